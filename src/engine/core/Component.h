@@ -1,0 +1,52 @@
+#pragma once
+// What game code derives from. This is all that the header of a component needs.
+#include "engine/core/Object.h"
+#include "engine/core/Task.h"
+
+namespace engine {
+
+class SceneObject;
+class Type;
+
+class Component : public Object {
+public:
+    ~Component() override;
+    SceneObject& Owner() const { return *m_object; }
+    const Type& GetType() const { return *m_type; }
+    bool IsRunning() const { return m_running; } // awake, enabled and active
+    void SetEnabled(bool enabled);
+    template <class T> Ref<T> Get() const;
+
+    // The first part runs inside the call. The form with a handle sets it first, so that the task may already replace it.
+    void StartTask(TaskHandle& handle, Task task);
+    TaskHandle StartTask(Task task)
+    {
+        TaskHandle handle;
+        StartTask(handle, std::move(task));
+        return handle;
+    }
+    void Stop(TaskHandle& handle);
+    void StopTasks();
+
+    // A class overrides what it needs; nothing else is ever called. These stay public here: that is how the type table sees an override.
+    virtual void Awake() {}
+    virtual void OnEnable() {}
+    virtual void Start() {}
+    virtual void Update() {}
+    virtual void LateUpdate() {}
+    virtual void FixedUpdate() {}
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}
+
+private:
+    friend class World;
+    friend class SceneObject;
+    friend class Tasks;
+    const Type* m_type = nullptr;
+    SceneObject* m_object = nullptr;
+    TaskRun* m_firstTask = nullptr;
+    uint64_t m_place = 0; // order number, then creation
+    bool m_enabled = true, m_awake = false, m_running = false, m_started = false, m_listed = false, m_doomed = false;
+};
+
+}

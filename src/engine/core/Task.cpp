@@ -1,0 +1,165 @@
+#include "engine/core/World.h"
+#include <algorithm>
+
+namespace engine {
+
+void Task::Nested::await_suspend(Frame parent)
+{
+    TaskRun* run = parent.promise().m_run;
+    m_child.promise().m_run = run;
+    m_child.promise().m_parent = parent;
+    run->m_leaf = m_child; // Resume goes on with it at once
+}
+
+void Wait::await_suspend(Task::Frame frame) const { World::Current().m_tasks.Sleep(*this, *frame.promise().m_run); }
+
+void WaitUntil(Task::Frame frame, bool (*test)(void*), void* data)
+{
+    TaskRun& run = *frame.promise().m_run;
+    run.m_test = test;
+    run.m_testData = data;
+    World::Current().m_tasks.Poll(run);
+}
+
+Tasks::~Tasks()
+{
+    for (TaskRun* run : m_spare) delete run;
+}
+
+void Tasks::Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, Task task)
+{
+    TaskRun* run;
+    if (m_spare.empty())
+        run = new TaskRun;
+    else {
+        run = m_spare.back();
+        m_spare.pop_back();
+    }
+    run->m_root = run->m_leaf = task.Release();
+    run->m_root.promise().m_run = run;
+    run->m_owner = owner;
+    run->m_next = ownersFirst;
+    if (ownersFirst) ownersFirst->m_previous = run;
+    ownersFirst = run;
+    handle.m_id = run->m_id = Lives::Take(run);
+    ++m_count;
+    Resume(*run);
+}
+
+void Tasks::Resume(TaskRun& run)
+{
+    run.m_onStack = true;
+    for (;;) {
+        const Task::Frame leaf = run.m_leaf;
+        run.m_test = nullptr;
+        leaf.resume();
+        if (run.m_stopped) break;
+        if (run.m_leaf != leaf) continue; // a nested task: its first part runs now
+        if (!leaf.done()) {
+            run.m_onStack = false;
+            return;
+        }
+        if (!leaf.promise().m_parent) break;
+        run.m_leaf = leaf.promise().m_parent;
+    }
+    run.m_onStack = false;
+    if (run.m_root.done() && run.m_root.promise().m_error) World::Current().Report("task", run.m_root.promise().m_error);
+    if (!run.m_stopped) Retire(run);
+    Free(run);
+}
+
+void Tasks::Stop(TaskRun& run)
+{
+    Retire(run);
+    if (run.m_onStack)
+        run.m_stopped = true; // runs on to its next wait, which never returns
+    else
+        Free(run);
+}
+
+void Tasks::Retire(TaskRun& run) // the handle is false from here on; those who wait go on
+{
+    Lives::End(run.m_id);
+    --m_count;
+    if (run.m_next) run.m_next->m_previous = run.m_previous;
+    if (run.m_previous)
+        run.m_previous->m_next = run.m_next;
+    else if (run.m_owner)
+        run.m_owner->m_firstTask = run.m_next;
+    run.m_previous = run.m_next = nullptr;
+    m_ready.insert(m_ready.end(), run.m_waiters.begin(), run.m_waiters.end());
+    run.m_waiters.clear();
+}
+
+void Tasks::Free(TaskRun& run)
+{
+    run.m_root.destroy(); // with every nested one; destructors may call back in
+    run.m_stopped = false;
+    m_spare.push_back(&run);
+}
+
+void Tasks::Sleep(const Wait& wait, TaskRun& run)
+{
+    auto push = [&](std::vector<Sleeper>& heap, double due) {
+        heap.push_back({due, ++m_order, run.m_id});
+        std::push_heap(heap.begin(), heap.end());
+    };
+    switch (wait.m_kind) {
+    case eWait::Frames: m_waiting.push_back({run.m_id, m_frame + uint64_t(wait.m_amount)}); break;
+    case eWait::EndOfFrame: m_endOfFrame.push_back(run.m_id); break;
+    case eWait::FixedStep: m_fixed.push_back(run.m_id); break;
+    case eWait::Seconds: push(m_sleepers, m_now + wait.m_amount); break;
+    case eWait::RealSeconds: push(m_realSleepers, m_realNow + wait.m_amount); break;
+    }
+}
+
+void Tasks::ResumeAll(std::vector<LifeId>& list)
+{
+    std::vector<LifeId> due;
+    due.swap(list);
+    for (LifeId id : due)
+        if (auto* run = static_cast<TaskRun*>(Lives::Find(id))) Resume(*run);
+}
+
+void Tasks::Wake(std::vector<Sleeper>& heap, double now)
+{
+    while (!heap.empty() && heap.front().m_due <= now) {
+        const LifeId id = heap.front().m_id;
+        std::pop_heap(heap.begin(), heap.end());
+        heap.pop_back();
+        if (auto* run = static_cast<TaskRun*>(Lives::Find(id))) Resume(*run);
+    }
+    if (heap.size() > 64 && heap.size() > 2 * m_count) { // entries of stopped tasks
+        std::erase_if(heap, [](const Sleeper& sleeper) { return !Lives::Find(sleeper.m_id); });
+        std::make_heap(heap.begin(), heap.end());
+    }
+}
+
+void Tasks::Step()
+{
+    Wake(m_sleepers, m_now);
+    Wake(m_realSleepers, m_realNow);
+    m_batch.swap(m_waiting);
+    for (const FrameWait& wait : m_batch) {
+        auto* run = static_cast<TaskRun*>(Lives::Find(wait.m_id));
+        if (!run) continue;
+        bool due = wait.m_frame <= m_frame;
+        if (due && run->m_test) {
+            try {
+                due = run->m_test(run->m_testData);
+            } catch (...) {
+                World::Current().Report("condition", std::current_exception());
+                Stop(*run);
+                continue;
+            }
+        }
+        if (due)
+            Resume(*run);
+        else
+            m_waiting.push_back(wait);
+    }
+    m_batch.clear();
+    while (!m_ready.empty()) ResumeAll(m_ready);
+}
+
+}
