@@ -2,15 +2,21 @@
 # Its tests (tests/<folder>/*.cpp) are one program that links the folder and all before it.
 set_property(GLOBAL PROPERTY FOLDER_TARGETS "")
 
+# ALSO names folders that need each other and are one library.
 function(add_folder path)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${path}/*.cpp)
+    cmake_parse_arguments(FOLDER "" "" "ALSO;LIBRARIES" ${ARGN})
+    set(patterns "")
+    foreach(one ${path} ${FOLDER_ALSO})
+        list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${one}/*.cpp)
+    endforeach()
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
     if(NOT sources)
         return()
     endif()
     string(REPLACE "/" "_" name ${path})
     add_library(${name} OBJECT ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
-    target_link_libraries(${name} PUBLIC ${ARGN})
+    target_link_libraries(${name} PUBLIC ${FOLDER_LIBRARIES})
     use_precompiled(${name})
     set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${PRECOMPILED})
     set_property(GLOBAL APPEND PROPERTY FOLDER_TARGETS ${name})

@@ -1,88 +1,151 @@
+#include "engine/content/TemplateLoader.h"
+#include "engine/content/Documents.h"
 #include "engine/core/Describe.h"
-#include <pugixml.hpp>
-#include <stdexcept>
+#include "engine/core/Layers.h"
+#include "engine/core/World.h"
+#include <fmt/format.h>
 
 namespace engine {
 
-// Builds the original of a template from its file: an object that never wakes, of which copies are made.
-class Loader {
-public:
-    Loader(World& world, std::string path) : m_world(world), m_path(std::move(path)) {}
+// What an <object> says of itself. Everything else on a file's first element is a parameter.
+static constexpr std::string_view PLACE[] = {"name", "rect", "active", "tag", "layer", "static", "position", "rotation", "scale"};
+static bool IsPlace(std::string_view attribute) { return std::ranges::find(PLACE, attribute) != std::end(PLACE); }
+static constexpr int DEEPEST_USE = 32;
 
-    SceneObject& Load(SceneObject* parent, const pugi::xml_node use)
-    {
-        const std::string file = m_world.m_content + "/templates/" + m_path + ".xml";
-        pugi::xml_document document;
-        const auto result = document.load_file(file.c_str());
-        m_file = file;
-        if (!result) Fail(result.offset, result.description());
-        m_use = use;
-        m_top = document.first_child();
-        for (const auto attribute : use.attributes())
-            if (std::string_view name = attribute.name(); name != "template" && !m_top.attribute(attribute.name()))
-                Fail(0, "no parameter " + std::string(name));
-        SceneObject& root = Build(m_top, parent);
-        for (auto& [component, node] : m_fields) { // everything exists: paths can be followed
-            for (auto attribute : node.attributes()) {
-                const Field* field = component->GetType().FindField(attribute.name());
-                if (!field) Fail(node.offset_debug(), std::string(node.name()) + " has no field " + attribute.name());
-                if (!field->m_read(*component, Text(attribute), {root}))
-                    Fail(node.offset_debug(), std::string(attribute.name()) + " cannot be \"" + Text(attribute) + '"');
-            }
-        }
-        return root;
-    }
+static const WorldLocal<std::unordered_map<std::string, std::unique_ptr<SceneObject>>> g_templates;
+static const WorldLocal<int> g_depth;
 
-private:
-    SceneObject& Build(const pugi::xml_node node, SceneObject* parent)
-    {
-        const pugi::xml_node named = node == m_top && m_use.attribute("name") ? m_use : node;
-        SceneObject& object = m_world.Create(named.attribute("name").value(), parent, node.attribute("active").as_bool(true));
-        object.m_active = false;
-        object.m_template = true;
-        for (const pugi::xml_node child : node.children()) {
-            const std::string_view name = child.name();
-            if (child.type() != pugi::node_element) continue;
-            if (name == "object")
-                Build(child, &object);
-            else if (name == "use")
-                Loader(m_world, child.attribute("template").value()).Load(&object, child);
-            else if (const Type* type = Type::Find(name))
-                m_fields.emplace_back(&object.Add(*type), child);
-            else
-                Fail(child.offset_debug(), "unknown component " + std::string(name));
-        }
-        return object;
-    }
-    // "$text" is a parameter: the template's first element gives its usual value, a <use> may give another.
-    const char* Text(const pugi::xml_attribute attribute) const
-    {
-        if (attribute.value()[0] != '$') return attribute.value();
-        const char* name = attribute.value() + 1;
-        return (m_use.attribute(name) ? m_use : m_top).attribute(name).value();
-    }
-    [[noreturn]] void Fail(ptrdiff_t offset, const std::string& what) const
-    {
-        std::string text;
-        if (FILE* file = std::fopen(m_file.c_str(), "rb")) {
-            text.resize(size_t(offset));
-            text.resize(std::fread(text.data(), 1, text.size(), file));
-            std::fclose(file);
-        }
-        throw std::runtime_error(m_file + ":" + std::to_string(1 + std::ranges::count(text, '\n')) + ": " + what);
-    }
-    World& m_world;
-    std::string m_path, m_file;
-    pugi::xml_node m_use, m_top;
-    std::vector<std::pair<Component*, pugi::xml_node>> m_fields;
-};
+TemplateLoader::TemplateLoader(std::string file) { m_scope = {std::move(file), nullptr, {}, true}; }
 
-SceneObject& World::Instantiate(const std::string& path, SceneObject* parent)
+SceneObject* World::FindTemplate(std::string_view path)
 {
-    auto& original = m_templates[path];
-    if (!original) original = Detach(Loader(*this, path).Load(nullptr, {}));
-    SceneObject& object = Instantiate(*original, parent);
+    const std::string clean = Assets::CleanPath(path);
+    auto& held = (*g_templates)[clean];
+    if (held) return held.get();
+    const std::string file = clean.empty() ? "" : Assets::FindFile("templates/", clean, {".xml"});
+    if (file.empty()) return nullptr;
+    std::unique_ptr<SceneObject> original = TemplateLoader::LoadTemplate(clean, file);
+    return ((*g_templates)[clean] = std::move(original)).get();
+}
+
+std::unique_ptr<SceneObject> TemplateLoader::LoadTemplate(std::string_view, const std::string& file)
+{
+    SceneObject& root = TemplateLoader(file).Load(nullptr, nullptr);
+    return World::Current().Detach(root);
+}
+
+std::unique_ptr<SceneObject> TemplateLoader::LoadScene(std::string_view name)
+{
+    const std::string file = Assets::FindFile("scenes/", Assets::CleanPath(name), {".xml"});
+    if (file.empty()) throw std::runtime_error(fmt::format("no scene {}", name));
+    return LoadTemplate(name, file);
+}
+
+SceneObject& TemplateLoader::Load(SceneObject* parent, const Element* use)
+{
+    m_scope.m_document = &Documents::Load(m_scope.m_file);
+    const Element top = Element::Root(m_scope);
+    if (++*g_depth > DEEPEST_USE) top.Fail("templates use each other without end");
+    m_scope.m_hasParameters = false; // what the first element says is meant as it stands
+    for (const auto& [name, text] : top.Attributes())
+        if (!IsPlace(name)) m_scope.m_parameters.emplace(name, text);
+    m_scope.m_hasParameters = true;
+    if (use) {
+        for (const auto& [name, text] : use->Attributes()) {
+            if (IsPlace(name) || name == "template") continue;
+            const auto parameter = m_scope.m_parameters.find(name);
+            if (parameter == m_scope.m_parameters.end()) use->Fail(fmt::format("{} has no parameter {}", use->Text("template"), name));
+            parameter->second = text;
+        }
+    }
+    SceneObject& object = Build(top, parent, use);
+    ReadFields();
+    --*g_depth;
     return object;
+}
+
+SceneObject& TemplateLoader::Build(const Element& element, SceneObject* parent, const Element* use)
+{
+    World& world = World::Current();
+    const char* name = use && use->Find("name") ? use->Find("name") : element.Find("name");
+    const bool isOnCanvas = element.Find("rect") || (use && use->Find("rect"));
+    const Type* rect = isOnCanvas ? Type::Find("RectTransform") : nullptr;
+    SceneObject& object = rect ? world.Create(name ? name : "", *rect, parent, false) : world.Create(name ? name : "", parent, false);
+    object.m_template = true;
+    if (!m_root) m_root = &object;
+    object.m_self = true;
+    SetPlace(element, object);
+    if (use) SetPlace(*use, object);
+    BuildInside(element, object);
+    return object;
+}
+
+void TemplateLoader::BuildInside(const Element& element, SceneObject& object)
+{
+    for (const Element& child : element.Children()) {
+        const std::string_view name = child.Name();
+        if (name == "object") {
+            for (const auto& [attribute, text] : child.Attributes())
+                if (!IsPlace(attribute)) child.Fail(fmt::format("an object has no {}", attribute));
+            Build(child, &object, nullptr);
+        } else if (name == "use") {
+            const std::string path = child.NeededText("template");
+            const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
+            if (file.empty()) child.Fail(fmt::format("no template {}", path));
+            SceneObject& placed = TemplateLoader(file).Load(&object, &child);
+            BuildInside(child, placed);
+        } else if (const Type* type = Type::Find(name); type && type->Is<Component>()) {
+            m_fields.emplace_back(&object.Add(*type), child);
+        } else {
+            child.Fail(fmt::format("unknown component {}", name));
+        }
+    }
+}
+
+void TemplateLoader::SetPlace(const Element& element, SceneObject& object)
+{
+    object.m_self = element.Flag("active", object.m_self);
+    object.m_static = element.Flag("static", object.m_static);
+    object.m_tag = element.Text("tag", object.m_tag);
+    if (const char* layer = element.Find("layer")) {
+        const int number = Layers::Find(layer);
+        if (number < 0) element.Fail(fmt::format("no layer {}", layer));
+        object.m_layer = uint8_t(number);
+    } else if (object.m_parent && object.m_layer == 0) {
+        object.m_layer = object.m_parent->m_layer;
+    }
+    Transform& transform = object.GetTransform();
+    for (const char* name : {"rect", "position", "rotation", "scale"}) {
+        const char* text = element.Find(name);
+        if (!text) continue;
+        const Field* field = transform.GetType().FindField(name);
+        if (!field) element.Fail(fmt::format("{} has no {}", transform.GetType().Name(), name));
+        if (!field->m_read(reinterpret_cast<char*>(&transform) + field->m_offset, text, {m_root}))
+            element.Fail(fmt::format("{} cannot be \"{}\"", name, text));
+    }
+}
+
+// Everything exists: paths can be followed.
+void TemplateLoader::ReadFields()
+{
+    for (const auto& [component, element] : m_fields) {
+        component->SetEnabled(element.Flag("enabled", true));
+        element.ReadInto(component->GetType(), component, {m_root}, [](std::string_view name) { return name == "enabled"; });
+    }
+}
+
+Object* FindByPath(std::string_view path, const std::type_info& type, const ReadContext& context, void*& target)
+{
+    SceneObject* object = nullptr;
+    if (path.starts_with("templates/"))
+        object = World::Current().FindTemplate(path.substr(10));
+    else if (context.m_root)
+        object = path == "." ? context.m_root : context.m_root->Find(path).Get();
+    target = object;
+    if (!object || type == typeid(SceneObject)) return object;
+    for (const auto& component : object->Components())
+        if ((target = component->GetType().Cast(component.get(), type))) return component.get();
+    return nullptr;
 }
 
 }

@@ -2,20 +2,31 @@
 // What game code derives from. This is all that the header of a component needs.
 #include "engine/core/Object.h"
 #include "engine/core/Task.h"
+#include <string>
 
 namespace engine {
 
 class SceneObject;
+class Transform;
 class Type;
+class Value;
 
 class Component : public Object {
 public:
     ~Component() override;
     SceneObject& Owner() const { return *m_object; }
+    Transform& GetTransform() const;
+    const std::string& Name() const; // the owner's
     const Type& GetType() const { return *m_type; }
+    bool IsEnabled() const { return m_enabled; }
     bool IsRunning() const { return m_running; } // awake, enabled and active
     void SetEnabled(bool enabled);
     template <class T> Ref<T> Get() const;
+    template <class T> Ref<T> GetBelow(bool inactiveToo = false) const; // itself first, depth first
+    template <class T> Ref<T> GetAbove() const;                         // itself first, nearest first
+
+    // Calls the operation of exactly that name; false when there is none.
+    bool Call(std::string_view name, const Value& argument);
 
     // The first part runs inside the call. The form with a handle sets it first, so that the task may already replace it.
     void StartTask(TaskHandle& handle, Task task);
@@ -37,6 +48,7 @@ public:
     virtual void FixedUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
+    virtual void OnApplicationPause(bool paused) { (void)paused; }
 
 private:
     friend class World;

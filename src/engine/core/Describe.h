@@ -1,17 +1,24 @@
 #pragma once
-// Included by the .cpp file of a component only: its description stands at the file's end.
-#include "engine/core/World.h"
-#include <algorithm>
-#include <array>
-#include <charconv>
+// Describes a class to the type table. Included by .cpp files only: the description stands at the file's end.
+//
+//     const bool TopBar::g_described = Describe<TopBar>("TopBar")
+//         .Set<&TopBar::m_showGems>("show_gems")                     // a field that content may set
+//         .Property<&TopBar::Title, &TopBar::SetTitle>("title")      // the same through operations
+//         .On<&TopBar::OnBackButton>("OnBackButton");                // a message
+#include "engine/core/Asset.h"
+#include "engine/core/Curve.h"
+#include "engine/core/Element.h"
+#include "engine/core/SceneObject.h"
+#include "engine/core/Words.h"
 
 namespace engine {
 
+// Which object of a copy stands for which of the original.
 struct CopyMap {
     struct Pair {
         const Object* m_from;
         Object* m_to;
-        const Type* m_type;
+        const Type* m_type; // of a component
     };
     std::vector<Pair> m_pairs;
     void Add(const Object& from, Object& to, const Type* type)
@@ -26,47 +33,78 @@ struct CopyMap {
     }
 };
 
-struct ReadContext {
-    SceneObject& m_root;
-}; // paths start at the root of the file they stand in
+// Finds what a path in a content file names: "." is the file's root, "templates/UI/Row" the original of a template.
+Object* FindByPath(std::string_view path, const std::type_info& type, const ReadContext& context, void*& target);
+bool ReadEnum(std::string_view text, const std::type_info& type, int64_t& number);
+void RepointFields(const Type& type, void* record, const CopyMap& map);
 
-// How a kind of field is read from text, and what a copy does with it. What a template must not repeat in every file stands in
-// Describe.cpp.
+// How a kind of field is read from text or from an inner element, and what a copy does with the references in it.
 template <class T> struct Codec;
-bool ReadText(std::string_view text, bool& value);
-bool ReadText(std::string_view text, int& value);
-bool ReadText(std::string_view text, int64_t& value);
-bool ReadText(std::string_view text, float& value);
-bool ReadText(std::string_view text, double& value);
-bool ReadText(std::string_view text, std::string& value);
-Object* ReadPath(std::string_view path, const std::type_info& type, const ReadContext& context, void*& target);
-bool NextWord(std::string_view& text, std::string_view& word);
-
 template <class T>
-    requires requires(std::string_view text, T& value) { ReadText(text, value); }
-struct Codec<T> {
+concept ReadableText = requires(std::string_view text, T& value) { ReadText(text, value); };
+
+template <ReadableText T> struct Codec<T> {
     static bool Read(std::string_view text, T& value, const ReadContext&) { return ReadText(text, value); }
+};
+template <class T>
+    requires std::is_enum_v<T>
+struct Codec<T> {
+    static bool Read(std::string_view text, T& value, const ReadContext&)
+    {
+        int64_t number = 0;
+        if (!ReadEnum(text, typeid(T), number)) return false;
+        value = T(number);
+        return true;
+    }
 };
 template <class T> struct Codec<Ref<T>> {
     static bool Read(std::string_view path, Ref<T>& value, const ReadContext& context)
     {
+        value = {};
+        if (path.empty()) return true;
         void* target = nullptr;
-        Object* object = ReadPath(path, typeid(T), context, target);
+        const Object* object = FindByPath(path, typeid(T), context, target);
         value = Ref<T>(static_cast<T*>(target), object);
         return object;
     }
     static void Repoint(Ref<T>& value, const CopyMap& map)
     {
-        if (auto* pair = map.Find(value.Id())) value.MoveTo(pair->m_to, pair->m_from);
+        if (const CopyMap::Pair* pair = map.Find(value.Id())) value.MoveTo(pair->m_to, pair->m_from);
     }
 };
-template <class T> struct Codec<std::vector<T>> { // words
+template <std::derived_from<Asset> T> struct Codec<std::shared_ptr<T>> {
+    static bool Read(std::string_view path, std::shared_ptr<T>& value, const ReadContext&)
+    {
+        value = path.empty() ? nullptr : Assets::Load<T>(path);
+        return value || path.empty();
+    }
+};
+template <class T>
+concept Record = std::is_class_v<T> && !ReadableText<T> && std::is_default_constructible_v<T>;
+template <Record T> struct Codec<T> {
+    static void ReadElement(const Element& element, T& value, const ReadContext& context)
+    {
+        element.ReadInto(Type::Of<T>(), &value, context);
+    }
+    static void Repoint(T& value, const CopyMap& map) { RepointFields(Type::Of<T>(), &value, map); }
+};
+// Words of a text, or an inner element for each.
+template <class T> struct Codec<std::vector<T>> {
     static bool Read(std::string_view text, std::vector<T>& value, const ReadContext& context)
+        requires requires(T& item) { Codec<T>::Read(text, item, context); }
     {
         value.clear();
-        for (std::string_view word; NextWord(text, word);)
-            if (!Codec<T>::Read(word, value.emplace_back(), context)) return false;
+        for (std::string_view word; NextWord(text, word);) {
+            T item{};
+            if (!Codec<T>::Read(word, item, context)) return false;
+            value.push_back(std::move(item));
+        }
         return true;
+    }
+    static void ReadElement(const Element& element, std::vector<T>& value, const ReadContext& context)
+        requires requires(T& item) { Codec<T>::ReadElement(element, item, context); }
+    {
+        Codec<T>::ReadElement(element, value.emplace_back(), context);
     }
     static void Repoint(std::vector<T>& value, const CopyMap& map)
         requires requires(T& item) { Codec<T>::Repoint(item, map); }
@@ -83,24 +121,40 @@ template <class C, class R> struct MemberOf<R (C::*)()> {
     using Argument = void;
     using Result = R;
 };
+template <class C, class R> struct MemberOf<R (C::*)() const> : MemberOf<R (C::*)()> {};
 template <class C, class R, class A> struct MemberOf<R (C::*)(A)> {
     using Argument = std::remove_cvref_t<A>;
     using Result = R;
 };
 
-template <class A> A FromValue(const Value& value)
+template <class T> constexpr bool IS_REF = false;
+template <class T> constexpr bool IS_REF<Ref<T>> = true;
+
+template <class A, class V = Value> A FromValue(const V& value)
 {
     if constexpr (std::same_as<A, Value>)
         return value;
-    else if constexpr (std::same_as<A, std::string> || std::same_as<A, std::string_view>)
-        return A(value.AsText());
     else if constexpr (std::is_pointer_v<A>)
         return dynamic_cast<A>(value.AsReference());
+    else if constexpr (IS_REF<A>)
+        return dynamic_cast<std::remove_pointer_t<decltype(std::declval<A>().Get())>*>(value.AsReference());
+    else if constexpr (std::same_as<A, std::string> || std::same_as<A, std::string_view>)
+        return A(value.AsText());
+    else if constexpr (std::same_as<A, bool>)
+        return value.AsInt() != 0;
     else if constexpr (std::floating_point<A>)
         return A(value.AsDouble());
-    else
+    else if constexpr (std::integral<A> || std::is_enum_v<A>)
         return A(value.AsInt());
+    else
+        return value.template As<A>();
 }
+// Kinds of fields that graphs, clips and the debug panel may read and set.
+template <class T, class V = Value>
+concept HeldByValue = std::is_arithmetic_v<T> || std::same_as<T, std::string> || requires(const V& value, const T& field) {
+    V(field);
+    value.template As<T>();
+};
 
 template <class T> class Describe {
 public:
@@ -110,35 +164,74 @@ public:
         m_type.m_order = order;
         return *this;
     }
+    template <class Companion> Describe& Requires()
+    {
+        m_type.AddRequired<Companion>();
+        return *this;
+    }
     template <auto MEMBER> Describe& Set(std::string_view name)
     {
         using F = typename MemberOf<decltype(MEMBER)>::Type;
-        m_type.AddField({name,
-                         [](Component& object, std::string_view text, const ReadContext& context) {
-                             return Codec<F>::Read(text, static_cast<T&>(object).*MEMBER, context);
-                         },
-                         [](Component& to, const Component& from, [[maybe_unused]] const CopyMap& map) {
-                             F& value = static_cast<T&>(to).*MEMBER;
-                             value = static_cast<const T&>(from).*MEMBER;
-                             if constexpr (requires { Codec<F>::Repoint(value, map); }) Codec<F>::Repoint(value, map);
-                         }});
+        Field field{name};
+        if constexpr (requires(F& value, std::string_view text, const ReadContext& context) { Codec<F>::Read(text, value, context); })
+            field.m_read = [](void* object, std::string_view text, const ReadContext& context) {
+                return Codec<F>::Read(text, static_cast<T*>(object)->*MEMBER, context);
+            };
+        if constexpr (requires(F& value, const Element& element, const ReadContext& context) {
+                          Codec<F>::ReadElement(element, value, context);
+                      })
+            field.m_readElement = [](void* object, const Element& element, const ReadContext& context) {
+                Codec<F>::ReadElement(element, static_cast<T*>(object)->*MEMBER, context);
+            };
+        field.m_copy = [](void* to, const void* from, [[maybe_unused]] const CopyMap& map) {
+            F& value = static_cast<T*>(to)->*MEMBER;
+            if (to != from) value = static_cast<const T*>(from)->*MEMBER;
+            if constexpr (requires { Codec<F>::Repoint(value, map); }) Codec<F>::Repoint(value, map);
+        };
+        if constexpr (HeldByValue<F>) {
+            field.m_get = [](const void* object) { return Value(static_cast<const T*>(object)->*MEMBER); };
+            field.m_set = [](void* object, const Value& value) { static_cast<T*>(object)->*MEMBER = FromValue<F>(value); };
+        }
+        m_type.m_fields.push_back(field);
+        return *this;
+    }
+    template <auto GET, auto SET> Describe& Property(std::string_view name)
+    {
+        using F = typename MemberOf<decltype(SET)>::Argument;
+        Field field{name};
+        field.m_read = [](void* object, std::string_view text, const ReadContext& context) {
+            F value{};
+            if (!Codec<F>::Read(text, value, context)) return false;
+            (static_cast<T*>(object)->*SET)(value);
+            return true;
+        };
+        field.m_copy = [](void* to, const void* from, [[maybe_unused]] const CopyMap& map) {
+            F value = (static_cast<const T*>(from)->*GET)();
+            if constexpr (requires { Codec<F>::Repoint(value, map); }) Codec<F>::Repoint(value, map);
+            (static_cast<T*>(to)->*SET)(value);
+        };
+        if constexpr (HeldByValue<F>) {
+            field.m_get = [](const void* object) { return Value((static_cast<const T*>(object)->*GET)()); };
+            field.m_set = [](void* object, const Value& value) { (static_cast<T*>(object)->*SET)(FromValue<F>(value)); };
+        }
+        m_type.m_fields.push_back(field);
         return *this;
     }
     template <auto METHOD> Describe& On(std::string_view name)
     {
         using M = MemberOf<decltype(METHOD)>;
-        m_type.AddMessage({name, [](Component& object, [[maybe_unused]] const Value& argument) {
-                               auto call = [&]() -> decltype(auto) {
-                                   if constexpr (std::is_void_v<typename M::Argument>)
-                                       return (static_cast<T&>(object).*METHOD)();
-                                   else
-                                       return (static_cast<T&>(object).*METHOD)(FromValue<typename M::Argument>(argument));
-                               };
-                               if constexpr (std::same_as<typename M::Result, Task>)
-                                   object.StartTask(call());
-                               else
-                                   call();
-                           }});
+        m_type.m_messages.push_back({name, [](void* object, [[maybe_unused]] Component& component, [[maybe_unused]] const Value& argument) {
+                                         auto call = [&]() -> decltype(auto) {
+                                             if constexpr (std::is_void_v<typename M::Argument>)
+                                                 return (static_cast<T*>(object)->*METHOD)();
+                                             else
+                                                 return (static_cast<T*>(object)->*METHOD)(FromValue<typename M::Argument>(argument));
+                                         };
+                                         if constexpr (std::same_as<typename M::Result, Task>)
+                                             component.StartTask(call());
+                                         else
+                                             call();
+                                     }});
         return *this;
     }
     operator bool() const { return true; }

@@ -51,6 +51,7 @@ protected:
         if (Lives::Find(m_id)) Lives::End(m_id);
     } // references are empty from here on; the memory may go later
 private:
+    friend class World;
     LifeId m_id;
 };
 

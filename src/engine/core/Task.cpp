@@ -11,14 +11,14 @@ void Task::Nested::await_suspend(Frame parent)
     run->m_leaf = m_child; // Resume goes on with it at once
 }
 
-void Wait::await_suspend(Task::Frame frame) const { World::Current().m_tasks.Sleep(*this, *frame.promise().m_run); }
+void Wait::await_suspend(Task::Frame frame) const { World::Current().GetTasks().Sleep(*this, *frame.promise().m_run); }
 
 void WaitUntil(Task::Frame frame, bool (*test)(void*), void* data)
 {
     TaskRun& run = *frame.promise().m_run;
     run.m_test = test;
     run.m_testData = data;
-    World::Current().m_tasks.Poll(run);
+    World::Current().GetTasks().Poll(run);
 }
 
 Tasks::~Tasks()
@@ -43,6 +43,7 @@ void Tasks::Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, T
     ownersFirst = run;
     handle.m_id = run->m_id = Lives::Take(run);
     ++m_count;
+    if (owner->Id() != run->m_root.promise().m_code) m_lent.push_back(run->m_id);
     Resume(*run);
 }
 
@@ -52,6 +53,10 @@ void Tasks::Resume(TaskRun& run)
     for (;;) {
         const Task::Frame leaf = run.m_leaf;
         run.m_test = nullptr;
+        if (!Lives::Find(leaf.promise().m_code)) { // the component whose code this is has ended
+            run.m_onStack = false;
+            return Stop(run);
+        }
         leaf.resume();
         if (run.m_stopped) break;
         if (run.m_leaf != leaf) continue; // a nested task: its first part runs now
@@ -75,6 +80,20 @@ void Tasks::Stop(TaskRun& run)
         run.m_stopped = true; // runs on to its next wait, which never returns
     else
         Free(run);
+}
+
+void Tasks::StopCodeOf(LifeId component)
+{
+    for (size_t i = 0; i < m_lent.size();) {
+        auto* run = static_cast<TaskRun*>(Lives::Find(m_lent[i]));
+        if (run && run->m_root.promise().m_code != component) {
+            ++i;
+            continue;
+        }
+        m_lent[i] = m_lent.back();
+        m_lent.pop_back();
+        if (run) Stop(*run);
+    }
 }
 
 void Tasks::Retire(TaskRun& run) // the handle is false from here on; those who wait go on

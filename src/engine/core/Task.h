@@ -26,6 +26,8 @@ public:
     struct promise_type;
     using Frame = std::coroutine_handle<promise_type>;
     struct promise_type {
+        template <class Owner, class... A> explicit promise_type(const Owner& owner, const A&...) : m_code(owner.Id()) {}
+        const LifeId m_code; // the component whose code it runs
         TaskRun* m_run = nullptr;
         Frame m_parent; // waits for this one
         std::exception_ptr m_error;
@@ -113,12 +115,13 @@ public:
     ~Tasks();
     void Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, Task task);
     void Stop(TaskRun& run);
-    void BeginFrame(uint64_t frame, double now, double realNow)
+    void StopCodeOf(LifeId component);                          // tasks that other components run with its code
+    void BeginFrame(uint64_t frame, double now, double realNow) // before anything can start a task in it
     {
         m_frame = frame;
         m_now = now;
         m_realNow = realNow;
-    }            // before anything can start a task in it
+    }
     void Step(); // the frame's task phase
     void StepEndOfFrame() { ResumeAll(m_endOfFrame); }
     void StepFixed() { ResumeAll(m_fixed); }
@@ -144,7 +147,7 @@ private:
     void Free(TaskRun& run);
     std::vector<FrameWait> m_waiting, m_batch;
     std::vector<Sleeper> m_sleepers, m_realSleepers;
-    std::vector<LifeId> m_endOfFrame, m_fixed, m_ready;
+    std::vector<LifeId> m_endOfFrame, m_fixed, m_ready, m_lent;
     std::vector<TaskRun*> m_spare;
     uint64_t m_frame = 0, m_order = 0;
     double m_now = 0, m_realNow = 0;

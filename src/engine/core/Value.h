@@ -143,7 +143,7 @@ public:
         Reserve(count);
         std::memcpy(static_cast<void*>(m_data), from, count * sizeof(T));
         m_size = uint32_t(count);
-    }                                                        // the source forgets them
+    } // the source forgets them
     void Forget(size_t count) { m_size -= uint32_t(count); } // taken by another array
 private:
     T* m_data = nullptr;

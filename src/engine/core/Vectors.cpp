@@ -38,11 +38,11 @@ Vector3 Quaternion::EulerAngles() const
 {
     const float sineX = 2 * (w * x - y * z);
     Vector3 angles;
-    if (std::abs(sineX) > 0.99999f) {   // straight up or down: z is left at 0
+    if (std::abs(sineX) > 0.99999f) { // straight up or down: z is left at 0
         angles = {std::copysign(90.0f, sineX), std::atan2(2 * (w * y - x * z), 1 - 2 * (y * y + z * z)) * TO_DEGREES, 0};
     } else {
         angles = {std::asin(sineX) * TO_DEGREES, std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * TO_DEGREES,
-            std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) * TO_DEGREES};
+                  std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) * TO_DEGREES};
     }
     for (float* angle : {&angles.x, &angles.y, &angles.z})
         if (*angle < 0) *angle += 360;
@@ -74,7 +74,8 @@ Quaternion Quaternion::Slerp(Quaternion a, Quaternion b, float t)
         partA = std::sin(partA * angle) / std::sin(angle);
         partB = std::sin(partB * angle) / std::sin(angle);
     }
-    return Quaternion{a.x * partA + b.x * partB, a.y * partA + b.y * partB, a.z * partA + b.z * partB, a.w * partA + b.w * partB}.Normalised();
+    return Quaternion{a.x * partA + b.x * partB, a.y * partA + b.y * partB, a.z * partA + b.z * partB, a.w * partA + b.w * partB}
+        .Normalised();
 }
 
 float Quaternion::Angle(Quaternion a, Quaternion b)
@@ -86,7 +87,7 @@ float Quaternion::Angle(Quaternion a, Quaternion b)
 Quaternion Quaternion::operator*(Quaternion b) const
 {
     return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y + y * b.w + z * b.x - x * b.z, w * b.z + z * b.w + x * b.y - y * b.x,
-        w * b.w - x * b.x - y * b.y - z * b.z};
+            w * b.w - x * b.x - y * b.y - z * b.z};
 }
 
 Vector3 Quaternion::operator*(Vector3 v) const

@@ -38,7 +38,7 @@ struct Vector3 {
     constexpr Vector3& operator-=(Vector3 b) { return *this = *this - b; }
     constexpr Vector3& operator*=(float s) { return *this = *this * s; }
     float Length() const { return std::sqrt(x * x + y * y + z * z); }
-    Vector3 Normalised() const;   // zero stays zero
+    Vector3 Normalised() const; // zero stays zero
 };
 constexpr Vector3 operator*(float s, Vector3 v) { return v * s; }
 constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -57,9 +57,9 @@ struct Quaternion {
     static Quaternion AngleAxis(float degrees, Vector3 axis);
     static Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
     static Quaternion Slerp(Quaternion a, Quaternion b, float t);
-    static float Angle(Quaternion a, Quaternion b);   // in degrees
-    Vector3 EulerAngles() const;                      // each from 0 to 360
-    Quaternion operator*(Quaternion b) const;         // b first, then this
+    static float Angle(Quaternion a, Quaternion b); // in degrees
+    Vector3 EulerAngles() const;                    // each from 0 to 360
+    Quaternion operator*(Quaternion b) const;       // b first, then this
     Vector3 operator*(Vector3 v) const;
     constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
     Quaternion Normalised() const;
@@ -77,7 +77,7 @@ struct Color {
 };
 
 struct Rect {
-    float x = 0, y = 0, width = 0, height = 0;   // x and y are the lowest corner
+    float x = 0, y = 0, width = 0, height = 0; // x and y are the lowest corner
     constexpr bool operator==(const Rect&) const = default;
     constexpr float XMax() const { return x + width; }
     constexpr float YMax() const { return y + height; }
@@ -86,7 +86,10 @@ struct Rect {
     constexpr Vector2 Size() const { return {width, height}; }
     constexpr Vector2 Centre() const { return {x + width / 2, y + height / 2}; }
     constexpr bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < XMax() && p.y < YMax(); }
-    constexpr bool Overlaps(const Rect& other) const { return other.XMax() > x && other.x < XMax() && other.YMax() > y && other.y < YMax(); }
+    constexpr bool Overlaps(const Rect& other) const
+    {
+        return other.XMax() > x && other.x < XMax() && other.YMax() > y && other.y < YMax();
+    }
 };
 
 struct Bounds {
@@ -101,11 +104,11 @@ struct Bounds {
 struct Matrix4 {
     float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
     static Matrix4 Placement(Vector3 position, Quaternion rotation, Vector3 scale);
-    Matrix4 operator*(const Matrix4& b) const;   // b first, then this
+    Matrix4 operator*(const Matrix4& b) const; // b first, then this
     Matrix4 Inverse() const;
-    Vector3 Point(Vector3 p) const;              // for placements: no division
+    Vector3 Point(Vector3 p) const; // for placements: no division
     Vector3 Direction(Vector3 d) const;
-    Vector3 Project(Vector3 p) const;            // divides by w
+    Vector3 Project(Vector3 p) const; // divides by w
 };
 
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }

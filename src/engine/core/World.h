@@ -1,119 +1,188 @@
 #pragma once
-// Objects and the world they live in.
-#include "engine/core/Component.h"
-#include "engine/core/Type.h"
+// Everything that lives: scenes with their objects, clocks, tasks, and the one value that each subsystem keeps for a world.
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/core/SceneObject.h"
+#include "engine/core/Transform.h"
 #include "engine/core/WorldLocal.h"
-#include <string>
+#include <array>
+#include <functional>
+#include <mutex>
+#include <stop_token>
+#include <thread>
 #include <unordered_map>
 
 namespace engine {
 
-class SceneObject : public Object {
-public:
-    const std::string& Name() const { return m_name; }
-    SceneObject* Parent() const { return m_parent; }
-    bool IsActive() const { return m_active; } // in the hierarchy
-    void SetActive(bool active);
-    std::span<const std::unique_ptr<SceneObject>> Children() const { return m_children; }
-    std::span<const std::unique_ptr<Component>> Components() const { return m_components; }
-    SceneObject* Find(std::string_view path);
-    template <class T> Ref<T> Get() const
-    {
-        return Get(typeid(T)).template As<T>();
-    } // also a base or an interface; using a missing one throws
-    template <class T> Ref<T> GetBelow() const { return GetBelow(typeid(T)).template As<T>(); }
-    template <class T> T& Add() { return static_cast<T&>(Add(Type::Of<T>())); }
-    Component& Add(const Type& type);
-    void Send(std::string_view message, const Value& argument = {});      // this object
-    void Broadcast(std::string_view message, const Value& argument = {}); // and everything below it
-private:
-    friend class World;
-    friend class Component;
-    friend class Loader;
-    struct Found {
-        void* m_target = nullptr;
-        Component* m_owner = nullptr;
-        template <class T> Ref<T> As() const { return {static_cast<T*>(m_target), m_owner}; }
-    };
-    Found Get(const std::type_info& type) const;
-    Found GetBelow(const std::type_info& type) const;
-    std::string m_name;
-    SceneObject* m_parent = nullptr;
-    bool m_self = true, m_active = false, m_doomed = false, m_detached = false, m_template = false;
-    std::vector<std::unique_ptr<SceneObject>> m_children;
-    std::vector<std::unique_ptr<Component>> m_components;
+enum class ePicture : uint8_t { None, OffScreen, Window };
+
+struct WorldOptions {
+    std::string content;               // the folder of content files
+    std::string builtContent;          // a second one, with what the build made
+    std::string playerFolder;          // where the player's files lie
+    ePicture picture = ePicture::None; // what the drawing half does
+    int width = 540, height = 960;
+    bool isClockVirtual = true;
 };
 
-template <class T> Ref<T> Component::Get() const { return m_object->Get<T>(); }
+// The stations of a frame at which subsystems of the engine do their work. Between Input and Motion lie fixed steps, starts, updates and
+// tasks; between Motion and Layout the late updates; after Draw the end-of-frame tasks and destruction.
+enum class ePhase : uint8_t { Begin, Input, Motion, Layout, Draw, NUM };
 
 class World;
 extern constinit thread_local World* t_world; // constinit: read directly, without the call that a variable with a constructor needs
 
 class World {
 public:
-    explicit World(std::string content = {});
+    explicit World(WorldOptions options = {});
     ~World();
     World(const World&) = delete;
     static World& Current() { return *t_world; }
+    static bool Exists() { return t_world; }
+    const WorldOptions& Options() const { return m_options; }
 
+    // Frames
     void Step(double seconds);
-    double Time() const { return m_time; }
-    double DeltaTime() const { return m_delta; }
-    uint64_t Frame() const { return m_frame; }
-    SceneObject& Create(std::string name, SceneObject* parent = nullptr, bool active = true);
-    SceneObject& Instantiate(const std::string& path, SceneObject* parent = nullptr);     // a template file
-    SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr); // or any object
-    void Destroy(SceneObject& object);                                                    // after the frame
-    void DestroyNow(SceneObject& object); // ends now; its memory stays until the frame's end, so a caller on the stack is safe
-    void Report(const char* where, std::exception_ptr error);
-    int Errors() const { return m_errors; }
+    Clock& GetClock() { return m_clock; }
+    double Time() const { return m_clock.Time(); }
+    float DeltaTime() const { return m_clock.DeltaTime(); }
+    uint64_t Frame() const { return m_clock.Frame(); }
+    void AddToFrame(ePhase phase, std::function<void()> work) { m_phases[size_t(phase)].push_back(std::move(work)); }
+    void SetPaused(bool paused); // the window was minimised or hidden, or shows again
+    bool IsPaused() const { return m_isPaused; }
+    void Quit() { m_wantsQuit = true; }
+    bool WantsQuit() const { return m_wantsQuit; }
 
-    Tasks m_tasks;
+    // Work from and on other threads
+    void Post(std::function<void()> action);                     // any thread; runs on the world's own in the next frame
+    void StartThread(std::function<void(std::stop_token)> work); // joined before the world ends
+
+    // Objects
+    SceneObject& Create(std::string name, SceneObject* parent = nullptr, bool active = true);
+    SceneObject& Create(std::string name, const Type& transform, SceneObject* parent = nullptr, bool active = true);
+    SceneObject& Instantiate(std::string_view path, SceneObject* parent = nullptr);       // a template file; a missing one throws
+    SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr); // or any object
+    SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
+    SceneObject* FindTemplate(std::string_view path); // its sleeping original, none when there is no such file
+    void Destroy(SceneObject& object);                // after the frame
+    void Destroy(Component& component);
+    void Destroy(SceneObject& object, double seconds); // of game time
+    void DestroyNow(SceneObject& object);              // ends now; its memory stays until the frame's end, so a caller on the stack is safe
+    void DestroyNow(Component& component);
+
+    Ref<SceneObject> FindObject(std::string_view name); // an active one, by name or path
+    Ref<SceneObject> FindObjectWithTag(std::string_view tag);
+    template <class T> Ref<T> Find(bool inactiveToo = false) { return Find(typeid(T), inactiveToo).template As<T>(); }
+    template <class T> std::vector<Ref<T>> FindAll(bool inactiveToo = false)
+    {
+        std::vector<Ref<T>> result;
+        for (const SceneObject::Found& one : FindAll(typeid(T), inactiveToo)) result.push_back(one.As<T>());
+        return result;
+    }
+    Ref<Component> FindByClassName(std::string_view name, bool inactiveToo = false);
+    void ForEachRoot(const std::function<void(SceneObject&)>& visit);
+    void Broadcast(std::string_view message, const Value& argument); // to every root and all below it
+
+    // Scenes
+    Scene& LoadScene(std::string_view name, eLoad load = eLoad::InsteadOfCurrent); // at once
+    void UnloadScene(std::string_view name);
+    std::shared_ptr<SceneChange> StartLoadingScene(std::string_view name, eLoad load = eLoad::Additive); // with the next frame
+    std::shared_ptr<SceneChange> StartUnloadingScene(std::string_view name);
+    bool IsSceneLoaded(std::string_view name) { return FindScene(name); }
+    Scene* FindScene(std::string_view name);
+    const std::vector<std::unique_ptr<Scene>>& Scenes() const { return m_scenes; }
+    Scene& ActiveScene() { return *m_activeScene; } // where new root objects go
+    void SetActiveScene(Scene& scene) { m_activeScene = &scene; }
+    void MoveToScene(SceneObject& root, Scene& scene);
+    void KeepThroughLoads(SceneObject& object); // it, or the root that it is below
+
+    void Report(std::string_view where, std::exception_ptr error); // what a life-cycle call, task, message or posted action threw
+    int Errors() const { return m_errors; }
+    Tasks& GetTasks() { return m_tasks; }
 
 private:
     friend class SceneObject;
     friend class Component;
     friend class Lives;
-    friend class Loader;
-    friend WorldLocals& CurrentLocals();
+    friend class TemplateLoader;
+    friend class UseWorld;
     struct CallList {
         uint32_t m_call;
-        std::vector<Component*> m_items{}, m_joining{};
-    }; // in order of place
+        std::vector<Component*> m_items{}, m_joining{}; // in order of place
+    };
+    struct Timed {
+        double m_due;
+        Ref<SceneObject> m_object;
+    };
 
-    template <class F> void Guard(const char* where, F action)
+    template <class F> void Guard(const Component& component, F action)
     {
         try {
             action();
         } catch (...) {
-            Report(where, std::current_exception());
+            Report(component.GetType().Name(), std::current_exception());
         }
     }
     template <auto CALL> void Run(CallList& list);
+    void RunPhase(ePhase phase);
+    void RunPosted();
     void RunStarts();
-    void Activate(SceneObject& object);
+    void RunSceneChanges();
+    void DestroyTimed();
+    void Activate(std::span<SceneObject* const> branches); // in one order of waking
     void Deactivate(SceneObject& object);
     void Wake(Component& component);
     void Halt(Component& component);
     void End(SceneObject& object);
+    void End(Component& component);
     void Sweep();
+    std::vector<std::unique_ptr<SceneObject>>& SiblingsOf(SceneObject& object);
     std::unique_ptr<SceneObject> Detach(SceneObject& object);
+    SceneObject& Copy(const SceneObject& original, SceneObject* parent); // asleep
+    SceneObject::Found Find(const std::type_info& type, bool inactiveToo);
+    std::vector<SceneObject::Found> FindAll(const std::type_info& type, bool inactiveToo);
+    void EndScene(Scene& scene);
 
     World* m_outer = nullptr;
-    std::string m_content;
+    WorldOptions m_options;
     std::vector<uint32_t> m_freeLives, m_lifeChunks;
+    Clock m_clock;
+    Tasks m_tasks;
     WorldLocals m_locals;
-    std::vector<std::unique_ptr<SceneObject>> m_roots, m_ended;
+    std::vector<std::unique_ptr<Scene>> m_scenes;
+    std::unique_ptr<Scene> m_lasting; // survives every load
+    Scene* m_activeScene = nullptr;
+    std::vector<std::shared_ptr<SceneChange>> m_sceneChanges;
+    std::vector<std::unique_ptr<SceneObject>> m_ended;
+    std::vector<std::unique_ptr<Component>> m_endedComponents;
     std::vector<Ref<SceneObject>> m_doomed;
-    std::vector<Ref<Component>> m_starts;
+    std::vector<Ref<Component>> m_doomedComponents, m_starts;
+    std::vector<Timed> m_timed;
     CallList m_fixed{CALL_FIXED}, m_updates{CALL_UPDATE}, m_late{CALL_LATE};
-    std::unordered_map<std::string, std::unique_ptr<SceneObject>> m_templates;
-    uint64_t m_frame = 0, m_created = 0;
-    double m_time = 0, m_delta = 0, m_fixedTime = 0;
+    std::array<std::vector<std::function<void()>>, size_t(ePhase::NUM)> m_phases;
+    uint64_t m_created = 0;
     int m_errors = 0;
-    bool m_halted = false;
+    bool m_halted = false, m_isPaused = false, m_wantsQuit = false;
+    std::mutex m_postLock;
+    std::vector<std::function<void()>> m_posted;
+    std::vector<std::jthread> m_threads;
 };
 
-inline WorldLocals& CurrentLocals() { return t_world->m_locals; }
+// Puts a world in the place of the thread's own for as long as it lives.
+class UseWorld {
+public:
+    explicit UseWorld(World* world) : m_outer(t_world) { Set(world); }
+    ~UseWorld() { Set(m_outer); }
+    UseWorld(const UseWorld&) = delete;
+
+private:
+    friend class World;
+    static void Set(World* world)
+    {
+        t_world = world;
+        t_locals = world ? &world->m_locals : nullptr;
+    }
+    World* m_outer;
+};
 
 }

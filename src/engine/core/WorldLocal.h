@@ -19,14 +19,14 @@ private:
     std::vector<Slot> m_slots;
     std::vector<uint32_t> m_created;
 };
-WorldLocals& CurrentLocals();
+extern constinit thread_local WorldLocals* t_locals; // of the thread's current world
 uint32_t NextWorldLocal();
 
 template <class T> class WorldLocal {
 public:
     T& Get() const
     {
-        WorldLocals& locals = CurrentLocals();
+        WorldLocals& locals = *t_locals;
         if (void* value = locals.Find(m_index)) [[likely]]
             return *static_cast<T*>(value);
         T* value = new T();

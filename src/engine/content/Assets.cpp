@@ -1,0 +1,121 @@
+#include "engine/core/Asset.h"
+#include "engine/core/World.h"
+#include <filesystem>
+
+namespace engine {
+
+namespace files = std::filesystem;
+
+struct AssetKind {
+    std::vector<Assets::Place> m_places;
+    std::function<std::shared_ptr<Asset>(const std::string&)> m_make;
+};
+static std::unordered_map<const std::type_info*, AssetKind>& Kinds() // complete before the first world
+{
+    static std::unordered_map<const std::type_info*, AssetKind> g_kinds;
+    return g_kinds;
+}
+
+static const WorldLocal<std::map<std::pair<const std::type_info*, std::string>, std::shared_ptr<Asset>>> g_loaded;
+
+// Every file of the content by its path in lower case; made when a path isn't found as it was written.
+struct FileIndex {
+    bool m_isMade = false;
+    std::unordered_map<std::string, std::string> m_files;
+};
+static const WorldLocal<FileIndex> g_index;
+
+bool Assets::AddKind(const std::type_info& kind, std::vector<Place> places, Maker make)
+{
+    Kinds()[&kind] = {std::move(places), std::move(make)};
+    return true;
+}
+
+static std::string LowerCase(std::string text)
+{
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c + 32);
+    return text;
+}
+
+std::string Assets::CleanPath(std::string_view path)
+{
+    std::vector<std::string_view> parts;
+    while (!path.empty()) {
+        const size_t end = std::min(path.find_first_of("/\\"), path.size());
+        const std::string_view part = path.substr(0, end);
+        path.remove_prefix(std::min(end + 1, path.size()));
+        if (part.empty() || part == ".") continue;
+        if (part != "..")
+            parts.push_back(part);
+        else if (parts.empty())
+            return {};
+        else
+            parts.pop_back();
+    }
+    std::string clean;
+    for (const std::string_view part : parts) clean.append(clean.empty() ? "" : "/").append(part);
+    return clean;
+}
+
+static const std::unordered_map<std::string, std::string>& AllFiles(const std::vector<std::string>& roots)
+{
+    FileIndex& index = *g_index;
+    if (std::exchange(index.m_isMade, true)) return index.m_files;
+    std::error_code error;
+    for (const std::string& root : roots)
+        for (const auto& entry : files::recursive_directory_iterator(root, error))
+            if (entry.is_regular_file(error))
+                index.m_files.emplace(LowerCase(entry.path().lexically_relative(root).generic_string()), entry.path().string());
+    return index.m_files;
+}
+
+std::string Assets::FindFile(std::string_view folder, std::string_view path, const std::vector<std::string>& endings)
+{
+    if (path.empty()) return {};
+    const WorldOptions& options = World::Current().Options();
+    std::vector<std::string> roots;
+    for (const std::string& root : {options.content, options.builtContent})
+        if (!root.empty()) roots.push_back(root);
+    std::error_code error;
+    for (const std::string& ending : endings) {
+        const std::string name = std::string(folder).append(path).append(ending);
+        for (const std::string& root : roots)
+            if (std::string file = root + "/" + name; files::is_regular_file(file, error)) return file;
+    }
+    for (const std::string& ending : endings) {
+        const auto& all = AllFiles(roots);
+        const auto found = all.find(LowerCase(std::string(folder).append(path).append(ending)));
+        if (found != all.end()) return found->second;
+    }
+    return {};
+}
+
+std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view path)
+{
+    const auto known = Kinds().find(&kind);
+    const std::string clean = CleanPath(path);
+    if (known == Kinds().end() || clean.empty()) return nullptr;
+    if (const auto held = g_loaded->find({&kind, clean}); held != g_loaded->end()) return held->second;
+    std::shared_ptr<Asset> asset;
+    for (const Place& place : known->second.m_places) {
+        if (!clean.starts_with(place.m_prefix)) continue;
+        const std::string file = FindFile(place.m_folder, std::string_view(clean).substr(place.m_prefix.size()), place.m_endings);
+        if (file.empty()) continue;
+        asset = known->second.m_make(file);
+        if (asset) asset->m_path = clean;
+        break;
+    }
+    return (*g_loaded)[{&kind, clean}] = asset;
+}
+
+void Assets::ReleaseUnused()
+{
+    size_t before;
+    do { // one asset may hold another
+        before = g_loaded->size();
+        std::erase_if(*g_loaded, [](const auto& entry) { return entry.second.use_count() <= 1; });
+    } while (g_loaded->size() != before);
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+// Builds the sleeping originals of templates and scenes from their XML files. Copies are made of them.
+//
+// <object> nests objects; <use template="UI/Button"> places another template and sets its parameters, which that file's first element
+// lists with their usual values; any other element is a component with its fields as attributes, and its records and lists as elements.
+#include "engine/core/Element.h"
+#include "engine/core/SceneObject.h"
+#include <memory>
+#include <string_view>
+
+namespace engine {
+
+class TemplateLoader {
+public:
+    static std::unique_ptr<SceneObject> LoadScene(std::string_view name); // one object that holds the scene's roots
+    static std::unique_ptr<SceneObject> LoadTemplate(std::string_view path, const std::string& file);
+
+private:
+    explicit TemplateLoader(std::string file);
+    SceneObject& Load(SceneObject* parent, const Element* use);
+    SceneObject& Build(const Element& element, SceneObject* parent, const Element* use);
+    void BuildInside(const Element& element, SceneObject& object);
+    void SetPlace(const Element& element, SceneObject& object);
+    void ReadFields();
+    ElementScope m_scope;
+    SceneObject* m_root = nullptr;
+    std::vector<std::pair<Component*, Element>> m_fields;
+};
+
+}

@@ -1,0 +1,33 @@
+#include "engine/core/Clock.h"
+#include <chrono>
+
+namespace engine {
+
+template <class C> static double Now() { return std::chrono::duration<double>(C::now().time_since_epoch()).count(); }
+
+Clock::Clock(bool isVirtual)
+    : m_utcStart(Now<std::chrono::system_clock>()), m_realStart(Now<std::chrono::steady_clock>()), m_isVirtual(isVirtual)
+{
+}
+
+double Clock::RealTime() const { return m_isVirtual ? m_unscaledTime : Now<std::chrono::steady_clock>() - m_realStart; }
+double Clock::UtcSeconds() const { return m_utcStart + RealTime(); }
+
+void Clock::Advance(double seconds)
+{
+    ++m_frame;
+    m_unscaledDelta = seconds;
+    m_unscaledTime += seconds;
+    m_delta = seconds * m_timeScale;
+    m_time += m_delta;
+    m_fixedTime = m_fixedStep > 0 ? std::min(m_fixedTime + m_delta, LONGEST_FIXED_TIME) : 0;
+}
+
+bool Clock::TakeFixedStep()
+{
+    m_isInFixedStep = m_fixedStep > 0 && m_timeScale > 0 && m_fixedTime >= m_fixedStep;
+    if (m_isInFixedStep) m_fixedTime -= m_fixedStep;
+    return m_isInFixedStep;
+}
+
+}

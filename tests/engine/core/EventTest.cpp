@@ -1,0 +1,64 @@
+#include "engine/core/Event.h"
+#include "Probe.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+class Listener : public Component {
+public:
+    std::string m_heard;
+    void OnNumber(int number) { m_heard += std::to_string(number); }
+};
+
+TEST(Event, CallsInOrderAndSkipsEndedOwners)
+{
+    World world;
+    Listener& listener = world.Create("l").Add<Listener>();
+    Event<int> event;
+    event.Add(&listener, &Listener::OnNumber);
+    event.Add(&listener, [&](int number) { listener.m_heard += char('a' + number); });
+    event(1);
+    EXPECT_EQ(listener.m_heard, "1b");
+    event.Remove(&listener, &Listener::OnNumber);
+    event(2);
+    EXPECT_EQ(listener.m_heard, "1bc");
+    world.DestroyNow(listener.Owner());
+    event(3);
+    EXPECT_EQ(listener.m_heard, "1bc");
+    EXPECT_TRUE(event.IsEmpty());
+}
+
+TEST(Event, MayChangeWhileItRuns)
+{
+    Event<> event;
+    std::string calls;
+    const Action<> last = [&] { calls += "c"; };
+    Action<> once;
+    once = [&] {
+        calls += "a";
+        event.Remove(once);
+        event.Remove(last);
+        event.Add([&] { calls += "n"; });
+    };
+    event.Add(once);
+    event.Add([&] { calls += "b"; });
+    event.Add(last);
+    event();
+    EXPECT_EQ(calls, "ab");
+    event();
+    EXPECT_EQ(calls, "abbn");
+}
+
+TEST(Action, IsEqualWhenTargetAndMethodAre)
+{
+    World world;
+    Listener& a = world.Create("a").Add<Listener>();
+    Listener& b = world.Create("b").Add<Listener>();
+    EXPECT_EQ(Action<int>(&a, &Listener::OnNumber), Action<int>(&a, &Listener::OnNumber));
+    EXPECT_NE(Action<int>(&a, &Listener::OnNumber), Action<int>(&b, &Listener::OnNumber));
+    const Action<int> none;
+    none(1);
+    EXPECT_FALSE(none);
+}
+
+}

@@ -1,0 +1,210 @@
+#include "engine/core/Describe.h"
+#include "Probe.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+// Components as game code would write them.
+
+class Clickable {
+public:
+    virtual ~Clickable() = default;
+    virtual int Click() = 0;
+};
+
+class Text : public Component {
+    std::string m_text;
+    static const bool g_described;
+
+public:
+    const std::string& Shown() const { return m_text; }
+};
+const bool Text::g_described = Describe<Text>("Text").Set<&Text::m_text>("text");
+
+class Press : public Component, public Clickable {
+public:
+    int Click() override { return ++m_clicks; }
+    std::string m_event;
+    Ref<Text> m_text;
+    int m_clicks = 0;
+    static const bool g_described;
+};
+const bool Press::g_described = Describe<Press>("Press").Set<&Press::m_event>("event").Set<&Press::m_text>("text");
+
+class Screen : public Component {
+public:
+    std::string m_title;
+    int m_focus = 0;
+    void OnFocus() { ++m_focus; }
+    static const bool g_described;
+};
+
+struct Stack {
+    std::string m_id;
+    Ref<Press> m_button;
+    static const bool g_described;
+};
+const bool Stack::g_described = Describe<Stack>("Stack").Set<&Stack::m_id>("id").Set<&Stack::m_button>("button");
+
+class HomeScreen : public Screen {
+public:
+    float m_speed = 0;
+    std::vector<int> m_levels;
+    Ref<Press> m_campaign;
+    std::vector<Ref<Press>> m_all;
+    std::vector<Stack> m_stacks;
+    int m_layer = 0, m_steps = 0;
+    Press* m_pressed = nullptr;
+
+private:
+    void Awake() override
+    {
+        Note("home.awake");
+        EXPECT_TRUE(m_campaign && m_campaign->m_text && Owner().Find("Layer/Campaign")->Get<Press>() == m_campaign);
+    }
+    void OnEnable() override { Note("home.enable"); }
+    void Update() override { Note("home.update"); }
+    void Update(float) {} // an overload must not hide the override
+    void OnLayer(int layer) { m_layer = layer; }
+    void OnPressed(Press* button) { m_pressed = button; }
+    Task OnOpen()
+    {
+        ++m_steps;
+        co_await NextFrame();
+        ++m_steps;
+    }
+    static const bool g_described;
+};
+const bool HomeScreen::g_described = Describe<HomeScreen>("HomeScreen")
+                                         .Set<&HomeScreen::m_speed>("speed")
+                                         .Set<&HomeScreen::m_levels>("levels")
+                                         .Set<&HomeScreen::m_campaign>("campaign")
+                                         .Set<&HomeScreen::m_all>("all")
+                                         .Set<&HomeScreen::m_stacks>("stacks")
+                                         .On<&HomeScreen::OnLayer>("OnLayer")
+                                         .On<&HomeScreen::OnPressed>("OnPressed")
+                                         .On<&HomeScreen::OnOpen>("OnOpen");
+const bool Screen::g_described = Describe<Screen>("Screen").Set<&Screen::m_title>("title").On<&Screen::OnFocus>("OnFocus");
+
+class Sleeper : public Probe {
+public:
+    Ref<Early> m_friend;
+    static const bool g_described;
+};
+const bool Sleeper::g_described = Describe<Sleeper>("Sleeper").Set<&Sleeper::m_friend>("friend").Requires<Text>();
+
+static WorldOptions WithContent() { return {.content = "tests/engine/core/content"}; }
+
+TEST(Types, KnowWhichCallsAndFieldsAClassHas)
+{
+    World world;
+    const Type& home = *Type::Find("HomeScreen");
+    EXPECT_EQ(home.m_calls, uint32_t(CALL_AWAKE | CALL_ENABLE | CALL_UPDATE)) << "private and overloaded ones seen";
+    EXPECT_EQ(Type::Find("Press")->m_calls, 0u);
+    EXPECT_TRUE(home.FindField("title")) << "a base's field, though described later";
+    EXPECT_EQ(Type::Of<Clickable>().Name(), "engine.Clickable");
+    EXPECT_THROW(Type::Of<Clickable>().Make<Clickable>(), std::logic_error);
+}
+
+TEST(Templates, AreCopiedWithTheirReferences)
+{
+    World world(WithContent());
+    SceneObject& home = world.Instantiate("Screen");
+    EXPECT_EQ(TakeNotes(), "home.awake home.enable");
+    HomeScreen& screen = *home.Get<HomeScreen>();
+    EXPECT_EQ(screen.m_title, "Home");
+    EXPECT_EQ(screen.m_speed, 1.5f);
+    EXPECT_EQ(screen.m_levels, (std::vector{1, 2, 3}));
+    EXPECT_EQ(screen.m_campaign->m_event, "ON_CAMPAIGN");
+    EXPECT_EQ(screen.m_campaign->m_text->Shown(), "TEXT_Campaign");
+    EXPECT_EQ(home.Find("Layer/Shop")->Get<Press>()->m_text->Shown(), "TEXT_OK");
+    ASSERT_EQ(screen.m_all.size(), 2u);
+    EXPECT_EQ(screen.m_all[1]->m_event, "ON_SHOP");
+    ASSERT_EQ(screen.m_stacks.size(), 2u);
+    EXPECT_EQ(screen.m_stacks[1].m_id, "loading");
+    EXPECT_EQ(screen.m_stacks[0].m_button, screen.m_all[1]) << "references inside records point into the copy too";
+    EXPECT_EQ(home.Find("Layer/Shop")->GetTransform().Position(), Vector3(1, 7, 3));
+    EXPECT_TRUE(home.Find("Layer/Shop/Badge"));
+
+    SceneObject& second = world.Instantiate(home); // a live object as template
+    EXPECT_NE(second.Get<HomeScreen>()->m_campaign, screen.m_campaign);
+    EXPECT_EQ(second.Get<HomeScreen>()->m_campaign, second.Find("Layer/Campaign")->Get<Press>());
+    EXPECT_EQ(home.GetBelow<Clickable>()->Click(), 1);
+    EXPECT_EQ(screen.m_campaign->m_clicks, 1);
+
+    const Ref<Clickable> clickable = static_cast<Clickable*>(screen.m_campaign.Get());
+    const Ref<Press> button = screen.m_campaign;
+    world.Destroy(home);
+    EXPECT_TRUE(clickable && button);
+    world.Step(0.1);
+    EXPECT_FALSE(clickable || button);
+    EXPECT_THROW(button->Click(), std::logic_error);
+}
+
+TEST(Templates, NameFileAndLineOfAFault)
+{
+    World world(WithContent());
+    struct Case {
+        const char *m_template, *m_expected;
+    };
+    for (const Case& each : {Case{"Wrong", "content/templates/Wrong.xml:3: Text has no field colour"},
+                             Case{"WrongUse", "content/templates/WrongUse.xml:2: UI/Button has no parameter txet"},
+                             Case{"Endless", "content/templates/Endless.xml:1: templates use each other without end"},
+                             Case{"../scenes/Street", "no template"}}) {
+        try {
+            world.Instantiate(each.m_template);
+            ADD_FAILURE() << each.m_template;
+        } catch (const std::exception& error) {
+            EXPECT_NE(std::string(error.what()).find(each.m_expected), std::string::npos) << error.what();
+        }
+    }
+}
+
+TEST(Messages, ReachEveryHandlerWhateverItTakes)
+{
+    World world(WithContent());
+    SceneObject& home = world.Instantiate("Screen");
+    HomeScreen& screen = *home.Get<HomeScreen>();
+    home.Send("OnFocus", 5);
+    home.Broadcast("OnLayer", 7);
+    home.Send("OnPressed", screen.m_campaign.Get());
+    home.Send("OnOpen");
+    home.Send("Nobody");
+    EXPECT_TRUE(screen.Call("OnFocus", {}));
+    EXPECT_FALSE(screen.Call("Nobody", {}));
+    EXPECT_EQ(screen.m_focus, 2);
+    EXPECT_EQ(screen.m_layer, 7);
+    EXPECT_EQ(screen.m_pressed, screen.m_campaign);
+    EXPECT_EQ(screen.m_steps, 1);
+    world.Step(0.1);
+    EXPECT_EQ(screen.m_steps, 2);
+    home.SetActive(false);
+    home.Send("OnFocus");
+    EXPECT_EQ(screen.m_focus, 2) << "inactive objects are skipped";
+}
+
+TEST(Scenes, LoadBesideEachOtherAndWakeInOneOrder)
+{
+    World world(WithContent());
+    world.Create("before");
+    const auto change = world.StartLoadingScene("Street");
+    EXPECT_FALSE(change->IsDone());
+    world.Step(0.01);
+    EXPECT_TRUE(change->IsDone());
+    EXPECT_EQ(TakeNotes(), "House.awake House.enable Lamp.awake Lamp.enable House.start Lamp.start House.update Lamp.update");
+    Sleeper& lamp = *world.Find<Sleeper>();
+    EXPECT_EQ(lamp.m_friend->Name(), "House");
+    EXPECT_TRUE(lamp.Get<Text>()) << "a required companion";
+    EXPECT_TRUE(world.FindObject("before"));
+    world.KeepThroughLoads(lamp.Owner());
+    world.StartUnloadingScene("Street");
+    world.Step(0.01);
+    EXPECT_TRUE(world.FindObject("Lamp"));
+    EXPECT_FALSE(world.FindObject("House"));
+    EXPECT_FALSE(world.IsSceneLoaded("Street"));
+    world.LoadScene("Street");
+    EXPECT_FALSE(world.FindObject("before")) << "instead of the current one";
+    EXPECT_EQ(world.Scenes().size(), 1u);
+}
+
+}
