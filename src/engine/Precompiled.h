@@ -17,4 +17,5 @@
 #include <utility>
 #include <vector>
 
-
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
