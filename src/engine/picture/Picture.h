@@ -1,0 +1,67 @@
+#pragma once
+// The screen of a world: a window, a picture off screen, or none at all. Without one it keeps its size and draws nothing.
+#include "engine/core/World.h"
+#include "engine/picture/Quality.h"
+#include "engine/picture/UiBatch.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+// A camera or a canvas: what puts its own layer on the screen, the lower order first.
+class ScreenLayer {
+public:
+    virtual float DrawOrder() const = 0;
+    virtual void DrawLayer(class Picture& picture) = 0;
+
+protected:
+    ~ScreenLayer() = default;
+};
+
+class Picture {
+public:
+    struct Counts {
+        int m_calls = 0, m_quads = 0, m_triangles = 0;
+        size_t m_sentBytes = 0; // to the card, in the last frame
+    };
+
+    static Picture& Instance(); // made by the world's options when it is first used
+    virtual ~Picture() = default;
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    Vector2 Size() const { return {float(m_width), float(m_height)}; }
+    virtual void SetSize(int width, int height) { m_width = width, m_height = height; }
+    virtual float Density() const { return 96; } // pixels per inch
+    virtual SDL_Window* Window() const { return nullptr; }
+    virtual bool IsReal() const { return false; } // whether anything is drawn
+
+    // Drawn in every frame while added, in order; of equal ones the one added first.
+    void Add(ScreenLayer& layer);
+    void Remove(ScreenLayer& layer);
+
+    // One frame: all layers, then the window shows it.
+    void DrawFrame();
+    // In place of drawing the next layers to the screen: the whole screen, that many times as large, as a picture.
+    virtual Pixels Capture(int times = 1);
+
+    // For layers, while a frame is drawn. The matrix takes canvas units to the screen, which reaches from -1 to 1.
+    virtual void Draw(UiBatch& batch, const Matrix4& toScreen) { (void)batch, (void)toScreen; }
+    void Draw(UiBatch& batch); // canvas units are pixels from the bottom left
+
+    const Quality& GetQuality() const { return m_quality; }
+    virtual void SetQuality(const Quality& quality) { m_quality = quality; }
+    const Counts& GetCounts() const { return m_counts; } // of the last frame
+
+protected:
+    virtual void Begin() {}
+    virtual void End() {}
+    void DrawLayers();
+
+    int m_width = 0, m_height = 0;
+    Quality m_quality;
+    Counts m_counts;
+    std::vector<ScreenLayer*> m_layers;
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+// A picture that can be drawn. It is handed to the graphics card when it is first used, so it exists and has its size without one.
+// Loaded from "Textures/...": SVG, PNG or JPEG under pictures/.
+#include "engine/core/Asset.h"
+#include "engine/picture/Pixels.h"
+#include <map>
+
+namespace engine {
+
+enum class eFilter : uint8_t { Point, Bilinear, Trilinear };
+enum class eWrap : uint8_t { Clamp, Repeat, Mirror };
+
+class GpuTexture;
+
+class Texture : public Asset, public std::enable_shared_from_this<Texture> {
+public:
+    static std::shared_ptr<Texture> Create(int width, int height, Color32 color = {255, 255, 255, 255});
+    static std::shared_ptr<Texture> Create(Pixels pixels);
+    static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes); // none when they are no picture
+    static std::shared_ptr<Texture> CreateTarget(int width, int height);    // what cameras draw into
+    ~Texture() override;
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    Vector2 Size() const { return {float(m_width), float(m_height)}; }
+    // The same picture for a place of that many screen pixels. Vector pictures are drawn anew for it and kept; others answer themselves.
+    // Ask with the size at rest, not with every step of a movement.
+    std::shared_ptr<Texture> ForSize(Vector2 pixels);
+
+    const Pixels& GetPixels() const; // read back from the card when it is a target
+    void SetPixels(Pixels pixels);
+    void SetFilter(eFilter filter);
+    void SetWrap(eWrap wrap);
+    eFilter Filter() const { return m_filter; }
+    eWrap Wrap() const { return m_wrap; }
+    bool IsTarget() const { return m_isTarget; }
+    size_t Bytes() const; // what it takes on the card
+    void Release();       // frees its pixels at once; it draws nothing from then on
+
+private:
+    friend class GpuTexture;
+    Texture() = default;
+    static std::shared_ptr<Texture> FromFile(const std::string& file);
+
+    int m_width = 0, m_height = 0;
+    eFilter m_filter = eFilter::Bilinear;
+    eWrap m_wrap = eWrap::Clamp;
+    bool m_isTarget = false, m_isReleased = false;
+    mutable Pixels m_pixels;
+    std::string m_svg;
+    std::map<std::pair<int, int>, std::shared_ptr<Texture>> m_drawn; // of a vector picture, by size
+    std::shared_ptr<GpuTexture> m_gpu;
+    static const bool g_kind;
+};
+
+}
