@@ -63,8 +63,10 @@ World::~World()
 {
     for (std::jthread& thread : m_threads) thread.request_stop();
     m_threads.clear();
-    for (auto& scene : m_scenes) EndScene(*scene);
-    EndScene(*m_lasting);
+    for (int round = 0; round < 3; ++round) { // an OnDestroy may make objects
+        for (size_t i = 0; i < m_scenes.size(); ++i) EndScene(*m_scenes[i]);
+        EndScene(*m_lasting);
+    }
     m_ended.clear();
     m_endedComponents.clear();
     m_locals.~WorldLocals();

@@ -91,9 +91,10 @@ void World::DestroyTimed()
 
 void World::DestroyNow(SceneObject& object)
 {
-    if (object.HasEnded()) return;
-    if (object.m_active) Deactivate(object);
-    End(object);
+    if (!object.HasEnded()) {
+        if (object.m_active) Deactivate(object);
+        End(object);
+    }
     if (!std::exchange(object.m_detached, true)) m_ended.push_back(Detach(object));
 }
 
@@ -141,6 +142,7 @@ std::unique_ptr<SceneObject> World::Detach(SceneObject& object)
     const auto place = std::ranges::find(siblings, &object, &std::unique_ptr<SceneObject>::get);
     std::unique_ptr<SceneObject> held = std::move(*place);
     siblings.erase(place);
+    held->m_scene = nullptr;
     return held;
 }
 
