@@ -1,9 +1,13 @@
-#include "engine/core/Value.h"
+#include "engine/core/Json.h"
+#include "engine/core/TextNumbers.h"
+#include "engine/core/ValueNodes.h"
 #include <charconv>
 #include <cmath>
 #include <cstring>
 
 namespace engine {
+
+static constexpr int DEEPEST = 512;
 
 // A numeral with a decimal point is a double, any other a 64-bit integer: 1e3 is 1000. Null when out of range.
 Value ReadNumeral(const char* text, const char* end)
@@ -26,9 +30,9 @@ class JsonReader {
 public:
     explicit JsonReader(const char* text, const char* end) : m_at(text), m_end(end) {}
     Value Read() { return ReadValue(0) ? std::move(m_stack[0]) : Value(); }
+    const char* At() const { return m_at; }
 
 private:
-    static constexpr int DEEPEST = 512;
     void SkipBlanks()
     {
         while (*m_at == ' ' || *m_at == '\n' || *m_at == '\r' || *m_at == '\t') ++m_at;
@@ -70,9 +74,7 @@ private:
             if (!Skip('}')) return false;
         }
         Value object = Value::NewObject();
-        const uint32_t count = m_stack.Size() - first;
-        if (count) object.AsObject()->Take(m_stack.end() - count, count / 2);
-        m_stack.Forget(count);
+        object.GetObject().TakeLast(m_stack, m_stack.Size() - first);
         m_stack.Add(std::move(object));
         return true;
     }
@@ -87,9 +89,7 @@ private:
             if (!Skip(']')) return false;
         }
         Value list = Value::NewList();
-        const uint32_t count = m_stack.Size() - first;
-        if (count) list.AsList()->m_items.Take(m_stack.end() - count, count);
-        m_stack.Forget(count);
+        list.GetList().m_items.TakeLast(m_stack, m_stack.Size() - first);
         m_stack.Add(std::move(list));
         return true;
     }
@@ -194,6 +194,138 @@ private:
     Packed<Value> m_stack;
 };
 
-Value ReadJson(const std::string& text) { return JsonReader(text.data(), text.data() + text.size()).Read(); }
+Value ReadJson(const std::string& text, size_t* stoppedAt)
+{
+    JsonReader reader(text.data(), text.data() + text.size());
+    Value value = reader.Read();
+    if (stoppedAt) *stoppedAt = size_t(reader.At() - text.data());
+    return value;
+}
+
+// Takes the first character of UTF-8 text; what is broken becomes the mark for a broken character.
+static uint32_t NextCharacter(std::string_view& text)
+{
+    const uint8_t lead = uint8_t(text[0]);
+    const size_t more = lead < 0x80 ? 0 : lead < 0xC2 ? 4 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : lead < 0xF5 ? 3 : 4;
+    uint32_t code = more ? lead & (0x3F >> more) : lead;
+    bool whole = more < 4 && text.size() > more;
+    for (size_t i = 1; whole && i <= more; ++i) {
+        whole = (uint8_t(text[i]) & 0xC0) == 0x80;
+        code = code << 6 | (uint8_t(text[i]) & 0x3F);
+    }
+    whole =
+        whole && !(more == 2 && (code < 0x800 || (code >= 0xD800 && code < 0xE000))) && !(more == 3 && (code < 0x10000 || code > 0x10FFFF));
+    text.remove_prefix(whole ? more + 1 : 1);
+    return whole ? code : 0xFFFD;
+}
+
+class JsonWriter {
+public:
+    void Write(const Value& value, int depth = 0)
+    {
+        switch (value.Kind()) {
+        case eKind::Null:
+        case eKind::Reference:
+        case eKind::Record: m_text += "null"; break;
+        case eKind::Bool: m_text += value.ToBool() ? "true" : "false"; break;
+        case eKind::Byte:
+        case eKind::Int32:
+        case eKind::UInt32:
+        case eKind::Int64: WriteInteger(value.AsInt()); break;
+        case eKind::Float: AppendJsonNumber(m_text, value.ToFloat()); break;
+        case eKind::Double: AppendJsonNumber(m_text, value.AsDouble()); break;
+        case eKind::Text: WriteText(value.AsText()); break;
+        case eKind::Enum: WriteText(value.ToText()); break;
+        case eKind::Vector2: WriteNumbers(value.To<Vector2>()); break;
+        case eKind::Vector3: WriteNumbers(value.To<Vector3>()); break;
+        case eKind::Vector4: WriteNumbers(value.To<Vector4>()); break;
+        case eKind::Quaternion: WriteNumbers(value.To<Quaternion>()); break;
+        case eKind::Color: WriteNumbers(value.To<Color>()); break;
+        case eKind::Rect: WriteNumbers(value.To<Rect>()); break;
+        case eKind::List: WriteList(value, depth + 1); break;
+        case eKind::Object: WriteObject(value, depth + 1); break;
+        }
+    }
+    std::string m_text;
+
+private:
+    static void CheckDepth(int depth)
+    {
+        if (depth > DEEPEST) throw ValueError("a tree of more than 512 levels has no JSON text");
+    }
+    void WriteList(const Value& list, int depth)
+    {
+        CheckDepth(depth);
+        char before = '[';
+        for (const Value& item : list.Items()) {
+            m_text += std::exchange(before, ',');
+            Write(item, depth);
+        }
+        m_text += before == '[' ? "[]" : "]";
+    }
+    void WriteObject(const Value& object, int depth)
+    {
+        CheckDepth(depth);
+        char before = '{';
+        for (const auto& [key, value] : object.Entries()) {
+            m_text += std::exchange(before, ',');
+            WriteText(key);
+            m_text += ':';
+            Write(value, depth);
+        }
+        m_text += before == '{' ? "{}" : "}";
+    }
+    void WriteNumbers(const auto& vector)
+    {
+        char before = '[';
+        for (float number : std::bit_cast<std::array<float, sizeof vector / sizeof(float)>>(vector)) {
+            m_text += std::exchange(before, ',');
+            AppendJsonNumber(m_text, number);
+        }
+        m_text += ']';
+    }
+    void WriteInteger(int64_t number)
+    {
+        char digits[24];
+        m_text.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+    }
+    void WriteText(std::string_view text)
+    {
+        m_text += '"';
+        while (!text.empty()) {
+            size_t plain = 0;
+            while (plain < text.size() && text[plain] >= 32 && text[plain] < 127 && text[plain] != '"' && text[plain] != '\\') ++plain;
+            m_text += text.substr(0, plain);
+            text.remove_prefix(plain);
+            if (!text.empty()) WriteEscape(NextCharacter(text));
+        }
+        m_text += '"';
+    }
+    void WriteEscape(uint32_t code)
+    {
+        static constexpr std::string_view CODES = "\"\\\b\f\n\r\t", LETTERS = "\"\\bfnrt";
+        if (const size_t i = code < 128 ? CODES.find(char(code)) : CODES.npos; i != CODES.npos) {
+            m_text += '\\';
+            m_text += LETTERS[i];
+        } else if (code < 0x10000)
+            WriteUnit(code);
+        else {
+            WriteUnit(0xD800 + ((code - 0x10000) >> 10));
+            WriteUnit(0xDC00 + ((code - 0x10000) & 0x3FF));
+        }
+    }
+    void WriteUnit(uint32_t unit)
+    {
+        static constexpr char HEX[] = "0123456789abcdef";
+        m_text += {'\\', 'u', HEX[unit >> 12], HEX[unit >> 8 & 15], HEX[unit >> 4 & 15], HEX[unit & 15]};
+    }
+};
+
+std::string WriteJson(const Value& value)
+{
+    JsonWriter writer;
+    writer.Write(value);
+    return std::move(writer.m_text);
+}
 
 }

@@ -1,12 +1,24 @@
 #include "engine/core/Value.h"
+#include "engine/core/Json.h"
+#include "engine/core/TextNumbers.h"
+#include "engine/core/ValueNodes.h"
 #include <cmath>
+#include <fmt/format.h>
 
 namespace engine {
 
-struct LongText {
-    std::atomic<uint32_t> m_count{1};
-    uint32_t m_length = 0;
-};
+Value::Value(const EnumTable& type, int32_t number)
+{
+    Store(eKind::Enum, &type);
+    std::memcpy(m_bytes + sizeof(void*), &number, sizeof number);
+}
+
+int32_t Value::EnumNumber() const
+{
+    int32_t number;
+    std::memcpy(&number, m_bytes + sizeof(void*), sizeof number);
+    return number;
+}
 
 Value::Value(std::string_view text)
 {
@@ -16,156 +28,414 @@ Value::Value(std::string_view text)
         m_bytes[KIND] = char(eKind::Text);
         return;
     }
-    auto* node = new (::operator new(sizeof(LongText) + text.size())) LongText;
+    if (text.size() > UINT32_MAX) throw ValueError("a text of more than 4 GB");
+    auto* node = new (::operator new(sizeof(TextNode) + text.size())) TextNode;
     node->m_length = uint32_t(text.size());
-    std::memcpy(reinterpret_cast<char*>(node + 1), text.data(), text.size());
-    Store(eKind::LongText, node);
+    std::memcpy(node + 1, text.data(), text.size());
+    *this = Value(eKind::Text, node);
 }
 
-Value Value::NewList()
+Value::Value(eKind kind, FourNumbers numbers)
 {
-    Value value;
-    value.Store(eKind::List, new List);
-    return value;
+    auto* node = new NumbersNode;
+    node->m_numbers = numbers;
+    *this = Value(kind, node);
 }
-Value Value::NewObject()
+
+Value Value::NewList(std::initializer_list<Value> items)
 {
-    Value value;
-    value.Store(eKind::Object, new Object);
-    return value;
+    auto* node = new ListNode;
+    Value list(eKind::List, node);
+    for (const Value& item : items) node->m_items.Add(item);
+    return list;
+}
+
+Value Value::NewObject() { return Value(eKind::Object, new ObjectNode); }
+
+Value Value::NewObject(std::initializer_list<std::pair<std::string_view, Value>> entries)
+{
+    Value object = NewObject();
+    for (const auto& [key, value] : entries) object.Set(key, value);
+    return object;
+}
+
+const Value& Value::EmptyObject()
+{
+    static const Value g_empty = [] {
+        auto* node = new ObjectNode;
+        node->m_locked = true;
+        return Value(eKind::Object, node);
+    }();
+    return g_empty;
 }
 
 void Value::Release()
 {
-    Count* count = Node();
-    if (count->load(std::memory_order_acquire) != 1 && count->fetch_sub(1, std::memory_order_acq_rel) != 1)
+    std::atomic<uint32_t>& count = *Count();
+    if (count.load(std::memory_order_acquire) != 1 && count.fetch_sub(1, std::memory_order_acq_rel) != 1)
         return; // a sole owner needs no locked instruction
-    if (Kind() == eKind::List)
-        delete Load<List*>();
-    else if (Kind() == eKind::Object)
-        delete Load<Object*>();
-    else
-        ::operator delete(Load<void*>());
+    switch (Kind()) {
+    case eKind::Text: ::operator delete(Load<TextNode*>()); break;
+    case eKind::Record: delete Load<RecordNode*>(); break;
+    case eKind::List: delete Load<ListNode*>(); break;
+    case eKind::Object: delete Load<ObjectNode*>(); break;
+    default: delete Load<NumbersNode*>(); break;
+    }
 }
 
 std::string_view Value::AsText() const
 {
-    if (Kind() == eKind::Text) return {m_bytes, size_t(m_bytes[LENGTH])};
-    if (Kind() != eKind::LongText) return {};
-    auto* node = Load<const LongText*>();
-    return {reinterpret_cast<const char*>(node + 1), node->m_length};
+    if (Kind() != eKind::Text) return {};
+    if (!IsShared()) return {m_bytes, size_t(m_bytes[LENGTH])};
+    const auto* node = Load<const TextNode*>();
+    return {node->Text(), node->m_length};
 }
 
 double Value::AsDouble() const
 {
     switch (Kind()) {
     case eKind::Bool: return Load<bool>();
+    case eKind::Byte: return Load<uint8_t>();
     case eKind::Int32: return Load<int32_t>();
     case eKind::UInt32: return Load<uint32_t>();
     case eKind::Int64: return double(Load<int64_t>());
     case eKind::Float: return double(Load<float>());
     case eKind::Double: return Load<double>();
+    case eKind::Enum: return EnumNumber();
     default: return 0;
     }
 }
 
-int64_t Value::AsInt() const { return Kind() == eKind::Int64 ? Load<int64_t>() : int64_t(std::nearbyint(AsDouble())); }
+int64_t Value::AsInt() const
+{
+    if (Kind() == eKind::Int64) return Load<int64_t>();
+    const double number = std::nearbyint(AsDouble());
+    return std::abs(number) < 0x1p63 ? int64_t(number) : 0;
+}
+
+void Value::ThrowNot(std::string_view wanted) const
+{
+    static constexpr std::string_view NAMES[] = {
+        "null",   "a bool",   "a byte",   "an integer", "an integer", "an integer", "a float",     "a double",    "an enumeration value",
+        "a text", "a vector", "a vector", "a vector",   "a rotation", "a colour",   "a rectangle", "a reference", "a record",
+        "a list", "an object"};
+    const std::string text = IsText() ? fmt::format(" \"{}\"", AsText().substr(0, 40)) : "";
+    throw ValueError(fmt::format("{} was expected, not {}{}", wanted, NAMES[size_t(Kind())], text));
+}
+
+bool Value::ToBool() const
+{
+    if (!IsText()) return ToDouble() != 0;
+    std::string_view text = AsText();
+    while (!text.empty() && std::isspace(uint8_t(text.front()))) text.remove_prefix(1);
+    while (!text.empty() && std::isspace(uint8_t(text.back()))) text.remove_suffix(1);
+    const auto is = [text](std::string_view word) {
+        return std::ranges::equal(text, word, [](char a, char b) { return std::tolower(uint8_t(a)) == b; });
+    };
+    if (is("true")) return true;
+    if (is("false")) return false;
+    ThrowNot("a bool");
+}
+
+int64_t Value::ToInteger(int64_t lowest, int64_t highest) const
+{
+    int64_t number = 0;
+    switch (Kind()) {
+    case eKind::Int64: number = Load<int64_t>(); break;
+    case eKind::Text:
+        if (const auto parsed = ParseInteger(AsText()))
+            number = *parsed;
+        else
+            ThrowNot("an integer");
+        break;
+    default: {
+        const double rounded = std::nearbyint(ToDouble());
+        if (!(rounded >= -0x1p63 && rounded < 0x1p63)) ThrowNot("an integer in range");
+        number = int64_t(rounded);
+    }
+    }
+    if (number < lowest || number > highest) throw ValueError(fmt::format("{} is out of range", number));
+    return number;
+}
+
+double Value::ToDouble() const
+{
+    if (IsText()) {
+        if (const auto parsed = ParseDouble(AsText())) return *parsed;
+        ThrowNot("a number");
+    }
+    if (Kind() > eKind::Enum) ThrowNot("a number");
+    return AsDouble();
+}
+
+float Value::ToFloat() const
+{
+    if (Kind() == eKind::Int64) return float(Load<int64_t>()); // rounded once
+    if (!IsText()) return float(ToDouble());
+    if (const auto parsed = ParseFloat(AsText())) return *parsed;
+    ThrowNot("a number");
+}
+
+std::string Value::ToText() const
+{
+    switch (Kind()) {
+    case eKind::Null:
+    case eKind::Reference:
+    case eKind::Record: return {};
+    case eKind::Bool: return Load<bool>() ? "True" : "False";
+    case eKind::Byte:
+    case eKind::Int32:
+    case eKind::UInt32:
+    case eKind::Int64: return std::to_string(AsInt());
+    case eKind::Float: return NumberText(Load<float>());
+    case eKind::Double: return NumberText(Load<double>());
+    case eKind::Enum: return Load<const EnumTable*>()->Text(EnumNumber());
+    case eKind::Text: return std::string(AsText());
+    default: return WriteJson(*this);
+    }
+}
+
+int32_t Value::ToEnum(const EnumTable& type) const
+{
+    if (!IsText()) return ToInt32();
+    if (const auto number = type.Parse(AsText())) return *number;
+    ThrowNot(type.Type());
+}
+
+void Value::ToNumbers(eKind kind, std::span<float> numbers) const
+{
+    if (Kind() == kind) {
+        const void* from = IsShared() ? static_cast<const void*>(Load<const NumbersNode*>()->m_numbers.data()) : m_bytes;
+        std::memcpy(numbers.data(), from, numbers.size_bytes());
+        return;
+    }
+    const std::span<Value> items = Items();
+    if (items.size() < numbers.size()) ThrowNot(fmt::format("a list of {} numbers", numbers.size()));
+    for (size_t i = 0; i < numbers.size(); ++i) numbers[i] = items[i].ToFloat();
+}
 
 bool Value::SameText(const Value& other) const
 {
-    if (Kind() == eKind::Text) return std::memcmp(m_bytes, other.m_bytes, 16) == 0;
-    return other.Kind() == eKind::LongText && AsText() == other.AsText();
+    if (!IsShared()) return std::memcmp(m_bytes, other.m_bytes, 16) == 0;
+    return other.IsShared() && AsText() == other.AsText();
 }
 
 uint64_t Value::TextHash() const
 {
-    if (Kind() == eKind::LongText) return std::hash<std::string_view>()(AsText());
-    uint64_t words[2];
-    std::memcpy(words, m_bytes, 16);
-    uint64_t hash = (words[0] ^ (words[1] * 0x9E3779B97F4A7C15u)) * 0xD6E8FEB86659FD93u;
+    if (IsShared()) return std::hash<std::string_view>()(AsText());
+    const auto [low, high] = std::bit_cast<std::array<uint64_t, 2>>(m_bytes);
+    const uint64_t hash = (low ^ (high * 0x9E3779B97F4A7C15u)) * 0xD6E8FEB86659FD93u;
     return hash ^ (hash >> 32);
+}
+
+bool Value::operator==(const Value& other) const
+{
+    if (IsNumber() && other.IsNumber()) {
+        const bool whole = Kind() <= eKind::Int64 && other.Kind() <= eKind::Int64;
+        return whole ? AsInt() == other.AsInt() : AsDouble() == other.AsDouble();
+    }
+    if (Kind() != other.Kind()) return false;
+    switch (Kind()) {
+    case eKind::Text: return SameText(other);
+    case eKind::Vector2: return Load<Vector2>() == other.Load<Vector2>();
+    case eKind::Vector3: return Load<Vector3>() == other.Load<Vector3>();
+    case eKind::Vector4:
+    case eKind::Quaternion:
+    case eKind::Color:
+    case eKind::Rect: return Load<NumbersNode*>()->m_numbers == other.Load<NumbersNode*>()->m_numbers;
+    case eKind::Record: return Load<RecordNode*>()->m_target == other.Load<RecordNode*>()->m_target;
+    case eKind::List: return std::ranges::equal(Items(), other.Items());
+    case eKind::Object: {
+        if (Size() != other.Size()) return false;
+        for (const auto& [key, value] : Entries())
+            if (const Value* found = other.Find(key); !found || *found != value) return false;
+        return true;
+    }
+    default: return std::memcmp(m_bytes, other.m_bytes, 12) == 0;
+    }
+}
+
+Value Value::Copy() const
+{
+    if (IsList()) {
+        Value copy = NewList();
+        for (const Value& item : Items()) copy.Add(item.Copy());
+        return copy;
+    }
+    if (IsObject()) {
+        Value copy = NewObject();
+        for (const auto& [key, value] : Entries()) copy.Set(key, value.Copy());
+        return copy;
+    }
+    return *this;
+}
+
+// Lists
+
+Value::ListNode& Value::GetList() const
+{
+    if (!IsList()) ThrowNot("a list");
+    return *Load<ListNode*>();
+}
+
+static void CheckIndex(size_t index, size_t size)
+{
+    if (index >= size) throw ValueError(fmt::format("no item {} in a list of {}", index, size));
+}
+
+size_t Value::Size() const { return IsObject() ? Load<ObjectNode*>()->Size() : Items().size(); }
+
+std::span<Value> Value::Items() const
+{
+    if (!IsList()) return {};
+    const Packed<Value>& items = Load<ListNode*>()->m_items;
+    return {items.begin(), items.end()};
+}
+
+Value& Value::operator[](size_t index) const
+{
+    const Packed<Value>& items = GetList().m_items;
+    CheckIndex(index, items.Size());
+    return items[index];
+}
+
+Value& Value::Add(Value item) const { return GetList().m_items.Add(std::move(item)); }
+
+Value& Value::Insert(size_t index, Value item) const
+{
+    Packed<Value>& items = GetList().m_items;
+    CheckIndex(index, size_t(items.Size()) + 1);
+    return items.Insert(index, std::move(item));
+}
+
+void Value::RemoveAt(size_t index) const
+{
+    Packed<Value>& items = GetList().m_items;
+    CheckIndex(index, items.Size());
+    items.Remove(index);
+}
+
+void Value::Clear() const
+{
+    if (IsObject())
+        GetObject().Clear();
+    else
+        GetList().m_items.Clear();
+}
+
+// Objects
+
+Value::ObjectNode& Value::GetObject() const
+{
+    if (!IsObject()) ThrowNot("an object");
+    auto& node = *Load<ObjectNode*>();
+    if (node.m_locked) throw ValueError("the shared empty object can't be changed");
+    return node;
 }
 
 const Value& Value::operator[](std::string_view key) const
 {
     static const Value g_null;
-    Object* object = AsObject();
-    const Value* found = object ? object->Find(Value(key)) : nullptr;
+    const Value* found = Find(key);
     return found ? *found : g_null;
 }
 
-uint32_t Value::Object::Position(const Value& key) const
+Value* Value::Find(std::string_view key) const
 {
-    if (m_index.empty()) {
-        for (uint32_t i = 0; i < m_entries.Size(); ++i)
-            if (m_entries[i].m_key.SameText(key)) return i;
-        return UINT32_MAX;
-    }
-    const size_t mask = m_index.size() - 1;
-    for (size_t slot = key.TextHash() & mask; m_index[slot]; slot = (slot + 1) & mask)
-        if (m_entries[m_index[slot] - 1].m_key.SameText(key)) return m_index[slot] - 1;
-    return UINT32_MAX;
+    if (!IsObject()) return nullptr;
+    const auto* node = Load<const ObjectNode*>();
+    const uint32_t position = node->Position(Value(key));
+    return position == ObjectNode::NONE ? nullptr : &node->m_pairs[position * 2 + 1];
 }
 
-void Value::Object::Reindex()
-{
-    m_index.clear();
-    if (m_entries.Size() < INDEXED_FROM) return;
-    size_t size = 64;
-    while (size < m_entries.Size() * 2) size *= 2;
-    m_index.resize(size * 2);
-    for (uint32_t i = 0; i < m_entries.Size(); ++i) {
-        size_t slot = m_entries[i].m_key.TextHash() & (m_index.size() - 1);
-        while (m_index[slot]) slot = (slot + 1) & (m_index.size() - 1);
-        m_index[slot] = i + 1;
-    }
-}
+Value& Value::Set(std::string_view key, Value value) const { return GetObject().Set(Value(key), std::move(value)); }
 
-Value* Value::Object::Find(const Value& key)
+bool Value::Remove(std::string_view key) const
 {
-    uint32_t i = Position(key);
-    return i == UINT32_MAX ? nullptr : &m_entries[i].m_value;
-}
-
-Value& Value::Object::Set(Value key, Value value)
-{
-    if (Value* found = Find(key)) return *found = std::move(value);
-    Entry& added = m_entries.Add(std::move(key), std::move(value));
-    if (m_entries.Size() < INDEXED_FROM) return added.m_value;
-    if (m_index.size() < m_entries.Size() * 2)
-        Reindex();
-    else {
-        size_t slot = added.m_key.TextHash() & (m_index.size() - 1);
-        while (m_index[slot]) slot = (slot + 1) & (m_index.size() - 1);
-        m_index[slot] = uint32_t(m_entries.Size());
-    }
-    return added.m_value;
-}
-
-bool Value::Object::Remove(std::string_view key)
-{
-    uint32_t i = Position(Value(key));
-    if (i == UINT32_MAX) return false;
-    m_entries.Erase(i);
-    Reindex();
+    ObjectNode& node = GetObject();
+    const uint32_t position = node.Position(Value(key));
+    if (position == ObjectNode::NONE) return false;
+    node.Remove(position);
     return true;
 }
 
-void Value::Object::Take(Value* pairs, size_t count)
+Value::EntryRange Value::Entries() const
 {
-    if (count < INDEXED_FROM) {
-        uint64_t seen = 0; // one bit for each key's hash: only when two keys share a bit can there be a duplicate
+    if (!IsObject()) return EntryRange({});
+    const Packed<Value>& pairs = Load<ObjectNode*>()->m_pairs;
+    return EntryRange({pairs.begin(), pairs.end()});
+}
+
+uint32_t Value::ObjectNode::Position(const Value& key) const
+{
+    if (m_index.empty()) {
+        for (uint32_t i = 0; i < Size(); ++i)
+            if (m_pairs[i * 2].SameText(key)) return i;
+        return NONE;
+    }
+    const size_t mask = m_index.size() - 1;
+    for (size_t slot = key.TextHash() & mask; m_index[slot]; slot = (slot + 1) & mask)
+        if (m_pairs[(m_index[slot] - 1) * 2].SameText(key)) return m_index[slot] - 1;
+    return NONE;
+}
+
+void Value::ObjectNode::AddToIndex(uint32_t position)
+{
+    const size_t mask = m_index.size() - 1;
+    size_t slot = m_pairs[position * 2].TextHash() & mask;
+    while (m_index[slot]) slot = (slot + 1) & mask;
+    m_index[slot] = position + 1;
+}
+
+void Value::ObjectNode::Reindex()
+{
+    m_index.clear();
+    if (Size() < INDEXED_FROM) return;
+    m_index.resize(std::bit_ceil(size_t(Size()) * 4));
+    for (uint32_t i = 0; i < Size(); ++i) AddToIndex(i);
+}
+
+Value& Value::ObjectNode::Set(Value key, Value value)
+{
+    if (const uint32_t found = Position(key); found != NONE) return m_pairs[found * 2 + 1] = std::move(value);
+    m_pairs.Add(std::move(key));
+    m_pairs.Add(std::move(value));
+    if (m_index.size() < size_t(Size()) * 2)
+        Reindex();
+    else if (!m_index.empty())
+        AddToIndex(Size() - 1);
+    return m_pairs.end()[-1];
+}
+
+void Value::ObjectNode::Remove(uint32_t position)
+{
+    m_pairs.Remove(position * 2, 2);
+    Reindex();
+}
+
+void Value::ObjectNode::Clear()
+{
+    m_pairs.Clear();
+    m_index.clear();
+}
+
+void Value::ObjectNode::TakeLast(Packed<Value>& pairs, size_t count)
+{
+    if (count < INDEXED_FROM * 2) {
+        const Value* first = pairs.end() - count;
+        uint64_t seen = 0; // one bit for each key's hash: only keys that share a bit can be the same
         bool unique = true;
-        for (size_t i = 0; i < count; ++i) {
-            const uint64_t bit = uint64_t(1) << (pairs[2 * i].TextHash() & 63);
+        for (size_t i = 0; i < count; i += 2) {
+            const uint64_t bit = uint64_t(1) << (first[i].TextHash() & 63);
             if (seen & bit)
-                for (size_t j = 0; j < i && unique; ++j) unique = !pairs[2 * j].SameText(pairs[2 * i]);
+                for (size_t j = 0; j < i && unique; j += 2) unique = !first[j].SameText(first[i]);
             seen |= bit;
         }
-        if (unique) return m_entries.Take(pairs, count);
+        if (unique) return m_pairs.TakeLast(pairs, count);
     }
-    m_entries.Reserve(count);
-    for (size_t i = 0; i < count; ++i) Set(std::move(pairs[2 * i]), std::move(pairs[2 * i + 1]));
+    m_pairs.Reserve(count);
+    for (Value* at = pairs.end() - count; at != pairs.end(); at += 2) Set(std::move(at[0]), std::move(at[1]));
+    pairs.Remove(pairs.Size() - count, count);
 }
 
 }
