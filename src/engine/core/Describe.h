@@ -35,7 +35,6 @@ struct CopyMap {
 
 // Finds what a path in a content file names: "." is the file's root, "templates/UI/Row" the original of a template.
 Object* FindByPath(std::string_view path, const std::type_info& type, const ReadContext& context, void*& target);
-bool ReadEnum(std::string_view text, const std::type_info& type, int64_t& number);
 void RepointFields(const Type& type, void* record, const CopyMap& map);
 
 // How a kind of field is read from text or from an inner element, and what a copy does with the references in it.
@@ -51,10 +50,9 @@ template <class T>
 struct Codec<T> {
     static bool Read(std::string_view text, T& value, const ReadContext&)
     {
-        int64_t number = 0;
-        if (!ReadEnum(text, typeid(T), number)) return false;
-        value = T(number);
-        return true;
+        const std::optional<T> named = ParseEnum<T>(text);
+        value = named.value_or(value);
+        return named.has_value();
     }
 };
 template <class T> struct Codec<Ref<T>> {

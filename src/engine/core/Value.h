@@ -142,6 +142,7 @@ public:
         return Kind() == eKind::Reference ? static_cast<engine::Object*>(Lives::Find(Load<LifeId>())) : nullptr;
     }
     template <class T> std::shared_ptr<T> AsRecord() const; // also as a base class
+    template <class T> T As() const;                        // a vector, colour, rectangle, enumeration or std::shared_ptr
 
     // The value converted. Null gives 0, false or empty text. Numbers are rounded to integers, halves to the even neighbour. Texts are
     // parsed, with blanks around ignored; "True" and "False" in any letter case are the texts of bool. A float has 7 significant digits
@@ -288,6 +289,16 @@ template <class T> std::shared_ptr<T> Value::AsRecord() const
     } catch (...) {
     }
     return {};
+}
+
+template <class T> T Value::As() const
+{
+    if constexpr (requires { typename T::element_type; })
+        return AsRecord<typename T::element_type>();
+    else if constexpr (std::is_enum_v<T>)
+        return T(AsInt());
+    else
+        return Kind() == KindOf(T()) ? To<T>() : T();
 }
 
 template <class T> T Value::To() const
