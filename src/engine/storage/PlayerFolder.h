@@ -1,0 +1,10 @@
+#pragma once
+// Where the player's files lie: preferences, secrets, the device's id, downloads.
+#include <string>
+
+namespace engine {
+
+std::string UserDataFolder(); // of this user on this machine; what a started game puts into its world's options
+std::string PlayerFolder();   // of the current world, without a slash at its end. A world whose options name none has a passing one.
+
+}

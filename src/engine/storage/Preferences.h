@@ -1,0 +1,45 @@
+#pragma once
+// What the game remembers on this device: integers, floats and texts by key. All of it is held in memory; files are written on a thread of
+// its own, by Save() and at the end.
+#include "engine/storage/StoredValues.h"
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+
+class Preferences {
+public:
+    static Preferences& Current(); // the world's
+
+    explicit Preferences(std::string path);
+    ~Preferences();
+
+    bool Has(std::string_view key) const { return m_values.contains(key); }
+    // What is missing or of another kind reads as the default.
+    int GetInt(std::string_view key, int otherwise = 0) const;
+    float GetFloat(std::string_view key, float otherwise = 0) const;
+    std::string GetText(std::string_view key, std::string_view otherwise = {}) const;
+    void SetInt(std::string_view key, int value) { Set(key, value); }
+    void SetFloat(std::string_view key, float value) { Set(key, value); }
+    void SetText(std::string_view key, std::string_view value) { Set(key, value); }
+    void Delete(std::string_view key);
+    void DeleteAll();
+    void Save();
+
+private:
+    const Value* Find(std::string_view key, eKind kind) const;
+    void Set(std::string_view key, Value value);
+    void WriteWhatWaits(std::stop_token stop);
+
+    const std::string m_path;
+    StoredValues m_values;
+    std::atomic<bool> m_isChanged = false;
+
+    std::mutex m_lock;
+    std::condition_variable_any m_wake;
+    std::optional<StoredValues> m_waiting; // to be written
+    std::jthread m_writer;
+};
+
+}
