@@ -1,0 +1,62 @@
+#pragma once
+// What is known about the machine that the game runs on.
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+enum class eOrientation : uint8_t { Portrait, Landscape };
+enum class eReach : uint8_t { None, Mobile, LocalNetwork }; // by what the machine reaches other ones
+
+struct ScreenFacts { // of the whole screen, not of the window on it
+    int width = 0, height = 0;
+    float density = 96;     // pixels per inch
+    float refreshRate = 60; // per second
+    eOrientation Orientation() const { return width > height ? eOrientation::Landscape : eOrientation::Portrait; }
+};
+
+struct GraphicsFacts {
+    std::string name, vendor; // of the card, as its driver tells them
+    std::string version;      // "OpenGL ES 3.2 ..."
+    int memory = 0;           // megabytes, 0 when not known
+    int largestTexture = 0;
+};
+
+class Machine {
+public:
+    static Machine& Current(); // the world's
+
+    std::string Name() const; // as its user calls it
+    const std::string& Maker() const;
+    const std::string& Model() const;
+    const std::string& System() const;    // "Linux 6.1 / Debian GNU/Linux 12 (bookworm)"
+    const std::string& Processor() const; // its model
+    int ProcessorCount() const;           // that this program may use
+
+    int64_t Memory() const; // bytes
+    int64_t FreeMemory() const;
+    int64_t UsedMemory() const; // by this program
+
+    std::string Language() const; // "en"
+    std::string Country() const;  // "GB", or empty
+
+    eReach Reach() const;
+    std::vector<std::string> IpAddresses() const;       // of version 4, without the loopback one
+    std::vector<std::string> HardwareAddresses() const; // "001122AABBCC"
+
+    const std::string& Id(); // 32 hexadecimal digits that stay the same for the player's folder
+
+    // From whoever draws; until then the screen has no size and the card no name.
+    const ScreenFacts& Screen() const { return m_screen; }
+    void SetScreen(const ScreenFacts& facts) { m_screen = facts; }
+    const GraphicsFacts& Graphics() const { return m_graphics; }
+    void SetGraphics(GraphicsFacts facts) { m_graphics = std::move(facts); }
+
+private:
+    std::string m_id;
+    ScreenFacts m_screen;
+    GraphicsFacts m_graphics;
+};
+
+}
