@@ -125,27 +125,12 @@ template <class C, class R, class A> struct MemberOf<R (C::*)(A)> {
     using Result = R;
 };
 
-template <class T> constexpr bool IS_REF = false;
-template <class T> constexpr bool IS_REF<Ref<T>> = true;
-
 template <class A, class V = Value> A FromValue(const V& value)
 {
-    if constexpr (std::same_as<A, Value>)
-        return value;
-    else if constexpr (std::is_pointer_v<A>)
-        return dynamic_cast<A>(value.AsReference());
-    else if constexpr (IS_REF<A>)
-        return dynamic_cast<std::remove_pointer_t<decltype(std::declval<A>().Get())>*>(value.AsReference());
-    else if constexpr (std::same_as<A, std::string> || std::same_as<A, std::string_view>)
-        return A(value.AsText());
-    else if constexpr (std::same_as<A, bool>)
-        return value.AsInt() != 0;
-    else if constexpr (std::floating_point<A>)
-        return A(value.AsDouble());
-    else if constexpr (std::integral<A> || std::is_enum_v<A>)
+    if constexpr (std::is_enum_v<A> && !NamedEnum<A>)
         return A(value.AsInt());
     else
-        return value.template As<A>();
+        return value.template To<A>();
 }
 // Kinds of fields that graphs, clips and the debug panel may read and set.
 template <class T, class V = Value>
@@ -153,6 +138,39 @@ concept HeldByValue = std::is_arithmetic_v<T> || std::same_as<T, std::string> ||
     V(field);
     value.template As<T>();
 };
+
+// Kinds of fields that can move: as numbers, a rotation by its Euler angles.
+template <class T>
+constexpr int NUMBERS_OF = std::is_arithmetic_v<T>                                                       ? 1
+                           : std::same_as<T, Vector2>                                                    ? 2
+                           : std::same_as<T, Vector3> || std::same_as<T, Quaternion>                     ? 3
+                           : std::same_as<T, Vector4> || std::same_as<T, Color> || std::same_as<T, Rect> ? 4
+                                                                                                         : 0;
+template <class T> void ToNumbers(const T& value, float* numbers)
+{
+    if constexpr (std::is_arithmetic_v<T>)
+        *numbers = float(value);
+    else if constexpr (std::same_as<T, Quaternion>)
+        ToNumbers(value.EulerAngles(), numbers);
+    else
+        std::memcpy(numbers, &value, sizeof value);
+}
+template <class T> T FromNumbers(const float* numbers)
+{
+    if constexpr (std::same_as<T, bool>)
+        return *numbers >= 0.5f;
+    else if constexpr (std::integral<T>)
+        return T(std::nearbyint(*numbers));
+    else if constexpr (std::floating_point<T>)
+        return T(*numbers);
+    else if constexpr (std::same_as<T, Quaternion>)
+        return Quaternion::Euler({numbers[0], numbers[1], numbers[2]});
+    else {
+        T value;
+        std::memcpy(&value, numbers, sizeof value);
+        return value;
+    }
+}
 
 template <class T> class Describe {
 public:
@@ -190,6 +208,11 @@ public:
             field.m_get = [](const void* object) { return Value(static_cast<const T*>(object)->*MEMBER); };
             field.m_set = [](void* object, const Value& value) { static_cast<T*>(object)->*MEMBER = FromValue<F>(value); };
         }
+        if constexpr (NUMBERS_OF<F> > 0) {
+            field.m_numbers = NUMBERS_OF<F>;
+            field.m_getNumbers = [](const void* object, float* numbers) { ToNumbers(static_cast<const T*>(object)->*MEMBER, numbers); };
+            field.m_setNumbers = [](void* object, const float* numbers) { static_cast<T*>(object)->*MEMBER = FromNumbers<F>(numbers); };
+        }
         m_type.m_fields.push_back(field);
         return *this;
     }
@@ -211,6 +234,11 @@ public:
         if constexpr (HeldByValue<F>) {
             field.m_get = [](const void* object) { return Value((static_cast<const T*>(object)->*GET)()); };
             field.m_set = [](void* object, const Value& value) { (static_cast<T*>(object)->*SET)(FromValue<F>(value)); };
+        }
+        if constexpr (NUMBERS_OF<F> > 0) {
+            field.m_numbers = NUMBERS_OF<F>;
+            field.m_getNumbers = [](const void* object, float* numbers) { ToNumbers<F>((static_cast<const T*>(object)->*GET)(), numbers); };
+            field.m_setNumbers = [](void* object, const float* numbers) { (static_cast<T*>(object)->*SET)(FromNumbers<F>(numbers)); };
         }
         m_type.m_fields.push_back(field);
         return *this;

@@ -102,6 +102,13 @@ const Type* Type::Find(std::string_view name)
     return found == table.m_byName.end() ? nullptr : found->second;
 }
 
+const Type* Type::Find(const std::type_info& info)
+{
+    const TypeTable& table = GetTable();
+    const auto found = table.m_byClass.find(&info);
+    return found == table.m_byClass.end() ? nullptr : found->second;
+}
+
 std::vector<const Type*> Type::All()
 {
     std::vector<const Type*> all;

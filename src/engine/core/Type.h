@@ -49,10 +49,16 @@ struct Field {
     void (*m_copy)(void* to, const void* from, const CopyMap& map) = nullptr;
     Value (*m_get)(const void* object) = nullptr; // none for kinds that a value can't hold
     void (*m_set)(void* object, const Value& value) = nullptr;
+    // For what moves each frame: the value as up to four numbers, a rotation as its Euler angles.
+    int m_numbers = 0;
+    void (*m_getNumbers)(const void* object, float* numbers) = nullptr;
+    void (*m_setNumbers)(void* object, const float* numbers) = nullptr;
     ptrdiff_t m_offset = 0;
 
     Value Get(const void* object) const { return m_get(static_cast<const char*>(object) + m_offset); }
     void Set(void* object, const Value& value) const { m_set(static_cast<char*>(object) + m_offset, value); }
+    void GetNumbers(const void* object, float* numbers) const { m_getNumbers(static_cast<const char*>(object) + m_offset, numbers); }
+    void SetNumbers(void* object, const float* numbers) const { m_setNumbers(static_cast<char*>(object) + m_offset, numbers); }
 };
 
 struct Message {
@@ -75,7 +81,8 @@ public:
         return g_type;
     }
     static const Type* Find(std::string_view name);
-    static void Seal(); // once, by the first world: gives every class what its bases describe
+    static const Type* Find(const std::type_info& info); // none for a class that nothing describes
+    static void Seal();                                  // once, by the first world: gives every class what its bases describe
     static std::vector<const Type*> All();
 
     const std::string& Name() const { return m_name; } // with its namespace: "Match3.LoadFrontend"
