@@ -15,7 +15,8 @@ struct FontFace;
 struct LetterLook {
     float m_size = 28; // in canvas units
     Color m_color = Color::White();
-    float m_outline = 0; // in canvas units
+    float m_outline = 0; // its width, in canvas units like all of these
+    float m_blur = 0;    // of the edge, for shadows and glows
     Color m_outlineColor = Color::Clear();
     float m_pixelsPerUnit = 1; // how large it will be on the screen, so that the sharpest shape is taken
 };

@@ -42,6 +42,7 @@ public:
 private:
     using Property = std::variant<float, Vector4, Color, std::shared_ptr<Texture>>;
     void Put(std::string_view name, Property value);
+    static std::shared_ptr<Material> FromFile(const std::string& file);
     std::string m_shader;
     std::map<std::string, Property, std::less<>> m_properties;
     std::set<std::string, std::less<>> m_keywords;

@@ -8,11 +8,14 @@ struct SDL_Window;
 
 namespace engine {
 
+class Camera;
+class Picture;
+
 // A camera or a canvas: what puts its own layer on the screen, the lower order first.
 class ScreenLayer {
 public:
     virtual float DrawOrder() const = 0;
-    virtual void DrawLayer(class Picture& picture) = 0;
+    virtual void DrawLayer(Picture& picture) = 0;
 
 protected:
     ~ScreenLayer() = default;
@@ -41,21 +44,22 @@ public:
     void Remove(ScreenLayer& layer);
 
     // One frame: all layers, then the window shows it.
-    void DrawFrame();
-    // In place of drawing the next layers to the screen: the whole screen, that many times as large, as a picture.
-    virtual Pixels Capture(int times = 1);
+    virtual void DrawFrame() {}
+    // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
+    virtual Pixels Capture(int times = 1) { return Pixels(m_width * times, m_height * times); }
 
     // For layers, while a frame is drawn. The matrix takes canvas units to the screen, which reaches from -1 to 1.
     virtual void Draw(UiBatch& batch, const Matrix4& toScreen) { (void)batch, (void)toScreen; }
     void Draw(UiBatch& batch); // canvas units are pixels from the bottom left
+    virtual void Draw(Camera& camera) { (void)camera; }
+    // One image into another, or onto the screen when there is none: as it is, or through a material (see Camera::SetEffect).
+    virtual void Copy(Texture& from, Texture* to, const Material* material) { (void)from, (void)to, (void)material; }
 
     const Quality& GetQuality() const { return m_quality; }
     virtual void SetQuality(const Quality& quality) { m_quality = quality; }
     const Counts& GetCounts() const { return m_counts; } // of the last frame
 
 protected:
-    virtual void Begin() {}
-    virtual void End() {}
     void DrawLayers();
 
     int m_width = 0, m_height = 0;

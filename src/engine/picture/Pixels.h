@@ -22,6 +22,7 @@ struct Pixels {
     // Bytes of a PNG, JPEG or other usual picture file; empty when they are none.
     static Pixels Decode(std::span<const uint8_t> bytes);
     static Pixels DrawSvg(const std::string& text, int width, int height);
+    static Vector2 SvgSize(const std::string& text); // as it says itself
     std::vector<uint8_t> ToPng() const;
     std::vector<uint8_t> ToJpeg(int quality = 75) const;
     bool Save(const std::string& file) const; // by its ending; written aside and renamed

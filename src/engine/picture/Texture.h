@@ -36,6 +36,7 @@ public:
     bool IsTarget() const { return m_isTarget; }
     size_t Bytes() const; // what it takes on the card
     void Release();       // frees its pixels at once; it draws nothing from then on
+    bool IsReleased() const { return m_isReleased; }
 
 private:
     friend class GpuTexture;
@@ -47,7 +48,7 @@ private:
     eWrap m_wrap = eWrap::Clamp;
     bool m_isTarget = false, m_isReleased = false;
     mutable Pixels m_pixels;
-    std::string m_svg;
+    std::shared_ptr<const std::string> m_svg;
     std::map<std::pair<int, int>, std::shared_ptr<Texture>> m_drawn; // of a vector picture, by size
     std::shared_ptr<GpuTexture> m_gpu;
     static const bool g_kind;

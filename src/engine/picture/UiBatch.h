@@ -17,9 +17,11 @@ struct UiState {
     Rect m_clip = EVERYWHERE;             // in canvas units
     uint8_t m_maskLevel = 0;              // of the masks around it; a mask that opens or closes gives its own level, from 1
     eUiMask m_mask = eUiMask::Inside;
+    bool MayJoin(const UiState& other) const; // in one call, if the textures allow it
 };
 
-class GpuBuffer;
+class GlCanvases;
+class GpuBatch;
 
 class UiBatch {
 public:
@@ -36,10 +38,10 @@ public:
     const std::vector<Command>& Commands() const { return m_commands; }
 
 private:
-    friend class GlPicture;
+    friend class GlCanvases;
     std::vector<UiVertex> m_vertices;
     std::vector<Command> m_commands;
-    std::shared_ptr<GpuBuffer> m_buffer; // what the card has of it
+    std::shared_ptr<GpuBatch> m_onCard;
     bool m_isChanged = true;
 };
 

@@ -22,7 +22,9 @@ struct UiVertex {
     Color32 m_color{255, 255, 255, 255};
     Color32 m_rimColor{0, 0, 0, 0};
     eUiShape m_shape = eUiShape::Box;
-    uint8_t m_spare[3] = {};
+    uint8_t m_light = 0; // 255: adds its light to what lies below instead of covering it
+    uint8_t m_page = 0;  // of the letters' atlas
+    uint8_t m_spare = 0;
 };
 
 }

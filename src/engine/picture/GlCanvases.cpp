@@ -1,0 +1,239 @@
+#include "engine/picture/GlCanvases.h"
+#include <fmt/format.h>
+
+namespace engine {
+
+static constexpr const char* ATTRIBUTES[] = {"a_position", "a_uv",    "a_place",    "a_halfSize",
+                                             "a_measures", "a_color", "a_rimColor", "a_kind"};
+
+static constexpr const char* VERTEX_SHADER = R"(
+in vec3 a_position;
+in vec2 a_uv, a_place, a_halfSize, a_measures;
+in vec4 a_color, a_rimColor, a_kind;
+uniform mat4 u_toScreen;
+uniform vec4 u_uv;
+out vec2 v_position, v_uv, v_place;
+out vec4 v_color;
+flat out vec2 v_halfSize, v_measures;
+flat out vec4 v_rimColor, v_kind;
+void main()
+{
+    gl_Position = u_toScreen * vec4(a_position, 1.0);
+    v_position = a_position.xy;
+    v_uv = a_kind.x == 1.0 ? a_uv * u_uv.xy + u_uv.zw : a_uv;
+    v_place = a_place;
+    v_color = vec4(a_color.rgb * a_color.a, a_color.a);
+    v_rimColor = vec4(a_rimColor.rgb * a_rimColor.a, a_rimColor.a);
+    v_halfSize = a_halfSize;
+    v_measures = a_measures;
+    v_kind = a_kind;
+}
+)";
+
+// Distances are in canvas units, below zero inside. "pixel" is how many of them one pixel of the screen covers.
+static constexpr const char* FRAGMENT_SHADER = R"(
+in vec2 v_position, v_uv, v_place;
+in vec4 v_color;
+flat in vec2 v_halfSize, v_measures;
+flat in vec4 v_rimColor, v_kind;
+uniform sampler2D u_picture;
+uniform sampler2DArray u_letters;
+uniform vec4 u_clip, u_tint;
+uniform float u_isMask, u_isLight;
+out vec4 o_color;
+
+float ToBox(vec2 place, vec2 halfSize, float radius)
+{
+    vec2 beyond = abs(place) - halfSize + radius;
+    return min(max(beyond.x, beyond.y), 0.0) + length(max(beyond, 0.0)) - radius;
+}
+
+void main()
+{
+    vec2 across = dFdx(v_place), up = dFdy(v_place);
+    float pixel = sqrt(max(abs(across.x * up.y - across.y * up.x), 1e-12));
+    float radius = v_measures.x, rim = v_measures.y;
+    vec4 color = v_color;
+    if (v_kind.x == 3.0) {
+        float inside = (texture(u_letters, vec3(v_uv, v_kind.z)).r * 255.0 - 128.0) / 128.0 * SPREAD / v_halfSize.x;
+        float edge = pixel + radius;
+        color *= clamp(inside / edge + 0.5, 0.0, 1.0);
+        color += v_rimColor * clamp((inside + rim) / edge + 0.5, 0.0, 1.0) * (1.0 - color.a);
+    } else {
+        if (v_kind.x == 1.0) color *= texture(u_picture, v_uv);
+        if (v_halfSize.x > 0.0) {
+            float outside = ToBox(v_place, v_halfSize, radius);
+            if (v_kind.x == 2.0) {
+                color *= smoothstep(rim, -rim, outside);
+            } else {
+                if (rim > 0.0) {
+                    float share = clamp((outside + rim) / pixel + 0.5, 0.0, 1.0);
+                    color = v_rimColor * share + color * (1.0 - v_rimColor.a * share);
+                }
+                color *= clamp(0.5 - outside / pixel, 0.0, 1.0);
+            }
+        }
+    }
+    bvec2 isBelow = lessThan(v_position, u_clip.xy), isAbove = greaterThanEqual(v_position, u_clip.zw);
+    if (any(isBelow) || any(isAbove) || color.a < u_isMask) discard;
+    color *= vec4(u_tint.rgb * u_tint.a, u_tint.a);
+    o_color = vec4(color.rgb, color.a * (1.0 - max(v_kind.y / 255.0, u_isLight)));
+}
+)";
+
+static std::string WithNumbers(std::string text)
+{
+    const size_t at = text.find("SPREAD");
+    return text.replace(at, 6, fmt::format("{}.0", GlyphAtlas::SPREAD));
+}
+
+GlCanvases::GlCanvases(GlDevice& device) : m_device(device), m_program(ATTRIBUTES, VERTEX_SHADER, WithNumbers(FRAGMENT_SHADER))
+{
+    m_program.Use();
+    m_program.Set("u_picture", 0);
+    m_program.Set("u_letters", 1);
+}
+
+GlCanvases::~GlCanvases() { glDeleteTextures(1, &m_letters); }
+
+bool GpuBatch::IsStale() const
+{
+    return std::ranges::any_of(m_used, [](const Used& used) { return GpuTexture::Of(*used.m_texture) != used.m_gpu; });
+}
+
+static void DescribeVertex()
+{
+    const auto floats = [](GLuint place, GLint count, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(UiVertex), reinterpret_cast<const void*>(offset));
+    };
+    const auto bytes = [](GLuint place, GLboolean isShare, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, 4, GL_UNSIGNED_BYTE, isShare, sizeof(UiVertex), reinterpret_cast<const void*>(offset));
+    };
+    floats(0, 3, offsetof(UiVertex, m_position));
+    floats(1, 2, offsetof(UiVertex, m_uv));
+    floats(2, 2, offsetof(UiVertex, m_place));
+    floats(3, 2, offsetof(UiVertex, m_halfSize));
+    floats(4, 2, offsetof(UiVertex, m_radius));
+    bytes(5, GL_TRUE, offsetof(UiVertex, m_color));
+    bytes(6, GL_TRUE, offsetof(UiVertex, m_rimColor));
+    bytes(7, GL_FALSE, offsetof(UiVertex, m_shape));
+}
+
+void GlCanvases::Send(UiBatch& batch, int halvings)
+{
+    if (!batch.m_onCard) {
+        batch.m_onCard = std::make_shared<GpuBatch>(m_device.Context());
+        batch.m_onCard->m_buffer.Bind();
+        DescribeVertex();
+    }
+    GpuBatch& card = *batch.m_onCard;
+    card.m_calls.clear();
+    card.m_used.clear();
+    m_placed.assign(batch.m_vertices.begin(), batch.m_vertices.end());
+    for (size_t i = 0; i < batch.m_commands.size(); ++i) {
+        const auto& [state, first, count] = batch.m_commands[i];
+        GLuint name = 0;
+        if (state.m_texture && !state.m_texture->IsReleased()) {
+            const GpuTexture& gpu = m_device.Prepare(*state.m_texture, halvings);
+            name = gpu.Name();
+            card.m_used.push_back({state.m_texture.get(), GpuTexture::Of(*state.m_texture)});
+            const Rect place = gpu.Place();
+            // A material moves the picture about in its own place, so there the shader does this.
+            for (size_t v = size_t(first) * 4; v < size_t(first + count) * 4 && !state.m_material; ++v)
+                if (m_placed[v].m_shape == eUiShape::Picture) m_placed[v].m_uv = place.Min() + m_placed[v].m_uv * place.Size();
+        }
+        if (!card.m_calls.empty()) {
+            GpuBatch::Call& last = card.m_calls.back();
+            if (batch.m_commands[last.m_state].m_state.MayJoin(state) && !state.m_material &&
+                (last.m_texture == name || !last.m_texture || !name)) {
+                last.m_count += count;
+                last.m_texture = std::max(last.m_texture, name);
+                continue;
+            }
+        }
+        card.m_calls.push_back({first, count, name, i});
+    }
+    card.m_buffer.Bind();
+    card.m_buffer.Send(m_placed.data(), m_placed.size() * sizeof(UiVertex));
+    m_device.Counts().m_sentBytes += m_placed.size() * sizeof(UiVertex);
+    batch.m_isChanged = false;
+}
+
+void GlCanvases::SendLetters()
+{
+    constexpr int PAGE = GlyphAtlas::PAGE;
+    GlyphAtlas& atlas = GlyphAtlas::Instance();
+    glActiveTexture(GL_TEXTURE1);
+    if (const int pages = std::max(atlas.PageCount(), 1); pages > m_pages) {
+        glDeleteTextures(1, &m_letters);
+        glGenTextures(1, &m_letters);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, m_letters);
+        m_pages = std::min(pages * 2, GlyphAtlas::MOST_PAGES);
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_R8, PAGE, PAGE, m_pages);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        atlas.MarkChanged();
+    }
+    glBindTexture(GL_TEXTURE_2D_ARRAY, m_letters);
+    atlas.TakeChanges([&](int page, std::span<const uint8_t> texels) {
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, page, PAGE, PAGE, 1, GL_RED, GL_UNSIGNED_BYTE, texels.data());
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+        m_device.Counts().m_sentBytes += texels.size();
+    });
+    glActiveTexture(GL_TEXTURE0);
+}
+
+// Levels of masks are counted in the stencil buffer.
+static void SetMask(const UiState& state)
+{
+    const bool isHidden = state.m_mask == eUiMask::OpenHidden || state.m_mask == eUiMask::Close;
+    glColorMask(!isHidden, !isHidden, !isHidden, !isHidden);
+    if (state.m_maskLevel == 0 && state.m_mask == eUiMask::Inside) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    const bool isOpening = state.m_mask == eUiMask::Open || state.m_mask == eUiMask::OpenHidden;
+    glStencilFunc(GL_EQUAL, isOpening ? state.m_maskLevel - 1 : state.m_maskLevel, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
+}
+
+void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, int halvings)
+{
+    constexpr float SEEN_BY_MASKS = 0.5f;
+    glBindTexture(GL_TEXTURE_2D, call.m_texture);
+    m_program.Set("u_clip", state.m_clip);
+    m_program.Set("u_isMask", state.m_mask == eUiMask::Inside ? 0.0f : SEEN_BY_MASKS);
+    SetMask(state);
+    Vector4 uv{1, 1, 0, 0};
+    Color tint = Color::White();
+    float isLight = 0;
+    if (state.m_material) {
+        const Rect place = state.m_texture ? m_device.Prepare(*state.m_texture, halvings).Place() : Rect{0, 0, 1, 1};
+        const Vector2 scale = state.m_material->TextureScale() * place.Size();
+        const Vector2 offset = place.Min() + state.m_material->TextureOffset() * place.Size();
+        uv = {scale.x, scale.y, offset.x, offset.y};
+        tint = state.m_material->MainColor();
+        isLight = state.m_material->HasKeyword("ADDITIVE");
+    }
+    m_program.Set("u_uv", uv);
+    m_program.Set("u_tint", tint);
+    m_program.Set("u_isLight", isLight);
+    m_device.DrawQuads(call.m_first, call.m_count);
+}
+
+void GlCanvases::Draw(UiBatch& batch, const Matrix4& toScreen, int halvings)
+{
+    if (batch.IsEmpty()) return;
+    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings);
+    SendLetters();
+    m_program.Use();
+    m_program.Set("u_toScreen", toScreen);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    batch.m_onCard->m_buffer.Bind();
+    for (const GpuBatch::Call& call : batch.m_onCard->m_calls) Draw(call, batch.m_commands[call.m_state].m_state, halvings);
+    glDisable(GL_STENCIL_TEST);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
+}

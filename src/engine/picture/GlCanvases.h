@@ -1,0 +1,45 @@
+#pragma once
+// Draws the batches of canvases on a graphics card.
+#include "engine/picture/GlDevice.h"
+#include "engine/picture/GlProgram.h"
+#include "engine/picture/GlyphAtlas.h"
+
+namespace engine {
+
+// A batch as the card has it.
+class GpuBatch {
+public:
+    struct Call {
+        uint32_t m_first, m_count;
+        GLuint m_texture; // 0: any
+        size_t m_state;   // the command that it began with
+    };
+    struct Used {
+        const Texture* m_texture; // lives while the batch's commands do
+        std::shared_ptr<GpuTexture> m_gpu;
+    };
+    explicit GpuBatch(const std::shared_ptr<GlContext>& context) : m_buffer(context) {}
+    GpuBuffer m_buffer;
+    std::vector<Call> m_calls;
+    std::vector<Used> m_used;
+    bool IsStale() const; // a texture has another place by now
+};
+
+class GlCanvases {
+public:
+    explicit GlCanvases(GlDevice& device);
+    ~GlCanvases();
+    void Draw(UiBatch& batch, const Matrix4& toScreen, int halvings);
+
+private:
+    void Send(UiBatch& batch, int halvings);
+    void SendLetters();
+    void Draw(const GpuBatch::Call& call, const UiState& state, int halvings);
+    GlDevice& m_device;
+    GlProgram m_program;
+    GLuint m_letters = 0;
+    int m_pages = 0;
+    std::vector<UiVertex> m_placed;
+};
+
+}

@@ -1,0 +1,101 @@
+#include "engine/picture/GlContext.h"
+#include <epoxy/egl.h>
+#include <epoxy/gl.h>
+#include <fmt/format.h>
+#include <SDL.h>
+#include <stdexcept>
+
+namespace engine {
+
+static constinit thread_local const GlContext* t_current = nullptr;
+
+void GlContext::MakeCurrent()
+{
+    if (t_current == this) return;
+    Bind();
+    t_current = this;
+}
+
+void GlContext::Forget()
+{
+    if (t_current == this) t_current = nullptr;
+}
+
+class WindowContext : public GlContext {
+public:
+    WindowContext(const char* title, int width, int height)
+    {
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        m_window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
+        if (m_context) return;
+        const std::string fault = fmt::format("no window: {}", SDL_GetError());
+        Close();
+        throw std::runtime_error(fault);
+    }
+    ~WindowContext() override
+    {
+        Forget();
+        Close();
+    }
+    SDL_Window* Window() const override { return m_window; }
+    void Show() override { SDL_GL_SwapWindow(m_window); }
+    void SetVsync(bool isOn) override { SDL_GL_SetSwapInterval(isOn); }
+
+private:
+    void Bind() override { SDL_GL_MakeCurrent(m_window, m_context); }
+    void Close()
+    {
+        if (m_context) SDL_GL_DeleteContext(m_context);
+        if (m_window) SDL_DestroyWindow(m_window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    SDL_Window* m_window = nullptr;
+    SDL_GLContext m_context = nullptr;
+};
+
+class OffScreenContext : public GlContext {
+public:
+    OffScreenContext()
+    {
+        m_display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+        const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_NONE};
+        const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+        EGLConfig config = nullptr;
+        EGLint count = 0;
+        if (!eglInitialize(m_display, nullptr, nullptr) || !eglBindAPI(EGL_OPENGL_ES_API) ||
+            !eglChooseConfig(m_display, wanted, &config, 1, &count) || count < 1)
+            throw std::runtime_error(fmt::format("no drawing off screen: error {:#x}", eglGetError()));
+        m_context = eglCreateContext(m_display, config, EGL_NO_CONTEXT, version);
+        if (m_context == EGL_NO_CONTEXT) throw std::runtime_error(fmt::format("no drawing off screen: error {:#x}", eglGetError()));
+    }
+    // The display stays open: it is one for the whole process, and other worlds may draw on it.
+    ~OffScreenContext() override
+    {
+        Forget();
+        eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        eglDestroyContext(m_display, m_context);
+    }
+
+private:
+    void Bind() override
+    {
+        eglBindAPI(EGL_OPENGL_ES_API);
+        eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, m_context);
+    }
+    EGLDisplay m_display = EGL_NO_DISPLAY;
+    EGLContext m_context = EGL_NO_CONTEXT;
+};
+
+std::shared_ptr<GlContext> GlContext::OpenWindow(const char* title, int width, int height)
+{
+    return std::make_shared<WindowContext>(title, width, height);
+}
+
+std::shared_ptr<GlContext> GlContext::OpenOffScreen() { return std::make_shared<OffScreenContext>(); }
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+// An OpenGL ES 3 context with its window, or off screen without any display.
+#include <memory>
+
+struct SDL_Window;
+
+namespace engine {
+
+class GlContext {
+public:
+    static std::shared_ptr<GlContext> OpenWindow(const char* title, int width, int height); // both throw what went wrong
+    static std::shared_ptr<GlContext> OpenOffScreen();
+    virtual ~GlContext() = default;
+    void MakeCurrent(); // cheap when it is already
+    virtual SDL_Window* Window() const { return nullptr; }
+    virtual void Show() {} // what was drawn
+    virtual void SetVsync(bool isOn) { (void)isOn; }
+
+protected:
+    virtual void Bind() = 0;
+    void Forget(); // before the context goes
+};
+
+}

@@ -1,0 +1,67 @@
+#include "engine/picture/GlDevice.h"
+
+namespace engine {
+
+GpuBuffer::GpuBuffer(const std::shared_ptr<GlContext>& context) : m_context(context)
+{
+    glGenBuffers(1, &m_vertices);
+    glGenVertexArrays(1, &m_layout);
+}
+
+GpuBuffer::~GpuBuffer()
+{
+    const std::shared_ptr<GlContext> context = m_context.lock();
+    if (!context) return;
+    context->MakeCurrent();
+    glDeleteVertexArrays(1, &m_layout);
+    glDeleteBuffers(1, &m_vertices);
+}
+
+void GpuBuffer::Bind() const
+{
+    glBindVertexArray(m_layout);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+}
+
+void GpuBuffer::Send(const void* bytes, size_t size) { glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size), bytes, GL_DYNAMIC_DRAW); }
+
+GpuTexture& GlDevice::Prepare(Texture& texture, int halvings)
+{
+    if (GpuTexture* held = GpuTexture::Of(texture).get()) return *held;
+    std::shared_ptr<GpuTexture> gpu;
+    if (GpuTexture::MayShare(texture)) {
+        int x = 0, y = 0;
+        auto sheet = std::ranges::find_if(m_sheets, [&](auto& one) { return one->Place(texture.Width(), texture.Height(), x, y); });
+        if (sheet == m_sheets.end()) {
+            sheet = m_sheets.insert(sheet, std::make_shared<TextureSheet>(m_context));
+            (*sheet)->Place(texture.Width(), texture.Height(), x, y);
+        }
+        gpu = std::make_shared<GpuTexture>(*sheet, x, y, texture);
+    } else {
+        gpu = std::make_shared<GpuTexture>(m_context, texture, halvings);
+    }
+    m_counts.m_sentBytes += texture.Bytes();
+    GpuTexture::Give(texture, std::move(gpu));
+    return *GpuTexture::Of(texture);
+}
+
+void GlDevice::GrowIndices(uint32_t quads)
+{
+    for (auto quad = uint32_t(m_indices.size() / 6); quad < quads; ++quad)
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) m_indices.push_back(quad * 4 + corner);
+    if (!m_indexBuffer) glGenBuffers(1, &m_indexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(m_indices.size() * sizeof(uint32_t)), m_indices.data(), GL_STATIC_DRAW);
+}
+
+void GlDevice::DrawQuads(uint32_t first, uint32_t count)
+{
+    if (m_indices.size() < size_t(first + count) * 6) GrowIndices(std::max<uint32_t>((first + count) * 2, 1024));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+    const size_t start = size_t(first) * 6 * sizeof(uint32_t);
+    glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(start));
+    ++m_counts.m_calls;
+    m_counts.m_quads += int(count);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+// What all drawing on one graphics card shares: the context, textures, and the order in which quads are put together.
+#include "engine/picture/GpuTexture.h"
+#include "engine/picture/Picture.h"
+
+namespace engine {
+
+// A buffer of vertices on the card.
+class GpuBuffer {
+public:
+    explicit GpuBuffer(const std::shared_ptr<GlContext>& context);
+    ~GpuBuffer();
+    GpuBuffer(const GpuBuffer&) = delete;
+    void Bind() const;
+    void Send(const void* bytes, size_t size); // to the bound buffer; in place of what it held
+
+    GLuint m_vertices = 0, m_layout = 0;
+
+private:
+    std::weak_ptr<GlContext> m_context;
+};
+
+class GlDevice {
+public:
+    GlDevice(std::shared_ptr<GlContext> context, Picture::Counts& counts) : m_context(std::move(context)), m_counts(counts) {}
+    const std::shared_ptr<GlContext>& Context() const { return m_context; }
+    Picture::Counts& Counts() { return m_counts; }
+
+    GpuTexture& Prepare(Texture& texture, int halvings); // on the card from here on
+    void DrawQuads(uint32_t first, uint32_t count);      // of the bound buffer
+
+private:
+    void GrowIndices(uint32_t quads);
+    std::shared_ptr<GlContext> m_context;
+    Picture::Counts& m_counts;
+    std::vector<std::shared_ptr<TextureSheet>> m_sheets;
+    std::vector<uint32_t> m_indices;
+    GLuint m_indexBuffer = 0;
+};
+
+}

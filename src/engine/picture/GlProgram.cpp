@@ -1,0 +1,48 @@
+#include "engine/picture/GlProgram.h"
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace engine {
+
+static GLuint Compile(GLenum kind, std::string_view text)
+{
+    const std::string whole = fmt::format("#version 300 es\nprecision highp float;\nprecision highp sampler2DArray;\n{}", text);
+    const char* source = whole.c_str();
+    const GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint isGood = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+    if (isGood) return shader;
+    char words[2000] = {};
+    glGetShaderInfoLog(shader, sizeof words, nullptr, words);
+    throw std::runtime_error(fmt::format("shader: {}", words));
+}
+
+GlProgram::GlProgram(std::span<const char* const> attributes, std::string_view vertexShader, std::string_view fragmentShader)
+    : m_program(glCreateProgram())
+{
+    for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertexShader), Compile(GL_FRAGMENT_SHADER, fragmentShader)}) {
+        glAttachShader(m_program, shader);
+        glDeleteShader(shader); // with the program
+    }
+    for (size_t i = 0; i < attributes.size(); ++i) glBindAttribLocation(m_program, GLuint(i), attributes[i]);
+    glLinkProgram(m_program);
+    GLint isGood = 0;
+    glGetProgramiv(m_program, GL_LINK_STATUS, &isGood);
+    if (isGood) return;
+    char words[2000] = {};
+    glGetProgramInfoLog(m_program, sizeof words, nullptr, words);
+    throw std::runtime_error(fmt::format("shaders: {}", words));
+}
+
+GlProgram::~GlProgram() { glDeleteProgram(m_program); }
+
+GLint GlProgram::Find(const char* name) const
+{
+    const auto [place, isNew] = m_places.try_emplace(name);
+    if (isNew) place->second = glGetUniformLocation(m_program, name);
+    return place->second;
+}
+
+}

@@ -1,0 +1,136 @@
+#include "engine/picture/GpuTexture.h"
+
+namespace engine {
+
+// Colours are multiplied by their alpha on the card: so edges are filtered without fringes.
+static std::vector<Color32> Multiplied(const Pixels& pixels)
+{
+    std::vector<Color32> colors = pixels.m_colors;
+    for (Color32& c : colors) {
+        if (c.a == 255) continue;
+        const auto times = [&](uint8_t channel) { return uint8_t((channel * c.a + 127) / 255); };
+        c = {times(c.r), times(c.g), times(c.b), c.a};
+    }
+    return colors;
+}
+
+TextureSheet::TextureSheet(const std::shared_ptr<GlContext>& context) : m_context(context)
+{
+    glGenTextures(1, &m_name);
+    glBindTexture(GL_TEXTURE_2D, m_name);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, SIZE, SIZE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+}
+
+TextureSheet::~TextureSheet()
+{
+    const std::shared_ptr<GlContext> context = m_context.lock();
+    if (!context) return;
+    context->MakeCurrent();
+    glDeleteTextures(1, &m_name);
+}
+
+bool TextureSheet::Place(int width, int height, int& x, int& y)
+{
+    const int across = width + 2 * MARGIN, up = height + 2 * MARGIN;
+    if (m_x + across > SIZE) m_x = 0, m_y += std::exchange(m_rowHeight, 0);
+    if (m_y + up > SIZE) return false;
+    x = m_x + MARGIN, y = m_y + MARGIN;
+    m_x += across;
+    m_rowHeight = std::max(m_rowHeight, up);
+    ++m_living;
+    return true;
+}
+
+void TextureSheet::Leave()
+{
+    if (--m_living == 0) m_x = m_y = m_rowHeight = 0;
+}
+
+static GLint GlWrap(eWrap wrap)
+{
+    return wrap == eWrap::Repeat ? GL_REPEAT : wrap == eWrap::Mirror ? GL_MIRRORED_REPEAT : GL_CLAMP_TO_EDGE;
+}
+
+GpuTexture::GpuTexture(const std::shared_ptr<GlContext>& context, const Texture& texture, int halvings) : m_context(context)
+{
+    glGenTextures(1, &m_name);
+    glBindTexture(GL_TEXTURE_2D, m_name);
+    const bool hasSmaller = texture.Filter() == eFilter::Trilinear && !texture.IsTarget();
+    if (texture.IsTarget()) {
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.Width(), texture.Height());
+    } else {
+        Pixels half;
+        for (; halvings > 0; --halvings) half = (half.IsEmpty() ? texture.GetPixels() : half).Half();
+        const Pixels& pixels = half.IsEmpty() ? texture.GetPixels() : half;
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.m_width, pixels.m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, Multiplied(pixels).data());
+    }
+    if (hasSmaller) glGenerateMipmap(GL_TEXTURE_2D);
+    const GLint near = texture.Filter() == eFilter::Point ? GL_NEAREST : GL_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmaller ? GL_LINEAR_MIPMAP_LINEAR : near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GlWrap(texture.Wrap()));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GlWrap(texture.Wrap()));
+}
+
+// With a margin that repeats the picture's edge, so that filtering never meets a neighbour.
+GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const Texture& texture)
+    : m_context(sheet->m_context), m_sheet(std::move(sheet))
+{
+    constexpr int MARGIN = TextureSheet::MARGIN;
+    constexpr float SIZE = TextureSheet::SIZE;
+    const Pixels& pixels = texture.GetPixels();
+    Pixels wide(pixels.m_width + 2 * MARGIN, pixels.m_height + 2 * MARGIN);
+    for (int row = 0; row < wide.m_height; ++row)
+        for (int column = 0; column < wide.m_width; ++column)
+            wide.At(column, row) =
+                pixels.At(std::clamp(column - MARGIN, 0, pixels.m_width - 1), std::clamp(row - MARGIN, 0, pixels.m_height - 1));
+    glBindTexture(GL_TEXTURE_2D, m_sheet->m_name);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    Multiplied(wide).data());
+    m_place = {float(x) / SIZE, float(y) / SIZE, float(pixels.m_width) / SIZE, float(pixels.m_height) / SIZE};
+}
+
+GpuTexture::~GpuTexture()
+{
+    if (m_sheet) m_sheet->Leave();
+    const std::shared_ptr<GlContext> context = m_context.lock();
+    if (!context || !m_name) return;
+    context->MakeCurrent();
+    glDeleteTextures(1, &m_name);
+}
+
+void GpuTexture::Give(Texture& texture, std::shared_ptr<GpuTexture> gpu)
+{
+    texture.m_gpu = std::move(gpu);
+    if (texture.m_svg) texture.m_pixels = {}; // they can be drawn again
+}
+
+bool GpuTexture::MayShare(const Texture& texture)
+{
+    return texture.Width() <= TextureSheet::LARGEST && texture.Height() <= TextureSheet::LARGEST && !texture.IsTarget() &&
+           texture.Wrap() == eWrap::Clamp && texture.Filter() == eFilter::Bilinear;
+}
+
+Pixels GpuTexture::ReadBack(const Texture& texture)
+{
+    Pixels pixels(texture.Width(), texture.Height());
+    const GpuTexture* gpu = Of(texture).get();
+    const std::shared_ptr<GlContext> context = gpu ? gpu->m_context.lock() : nullptr;
+    if (!context) return pixels;
+    context->MakeCurrent();
+    GLuint frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu->m_name, 0);
+    glReadPixels(0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
+    glDeleteFramebuffers(1, &frame);
+    for (Color32& c : pixels.m_colors) {
+        if (c.a == 0 || c.a == 255) continue;
+        const auto whole = [&](uint8_t channel) { return uint8_t(std::min(channel * 255 / c.a, 255)); };
+        c = {whole(c.r), whole(c.g), whole(c.b), c.a};
+    }
+    return pixels;
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+// A texture's pixels on the graphics card. Small pictures share large sheets, so that the widgets of a screen are drawn together.
+#include "engine/picture/GlContext.h"
+#include "engine/picture/Texture.h"
+#include <epoxy/gl.h>
+
+namespace engine {
+
+// A sheet on which small pictures have their places; empty once none of them lives.
+class TextureSheet {
+public:
+    static constexpr int SIZE = 1024, LARGEST = 256, MARGIN = 2;
+    explicit TextureSheet(const std::shared_ptr<GlContext>& context);
+    ~TextureSheet();
+    bool Place(int width, int height, int& x, int& y); // false when it is full
+    void Leave();
+
+    const std::weak_ptr<GlContext> m_context; // its names end with it
+    GLuint m_name = 0;
+
+private:
+    int m_x = 0, m_y = 0, m_rowHeight = 0, m_living = 0;
+};
+
+class GpuTexture {
+public:
+    // With a name of its own, and half the size so many times.
+    GpuTexture(const std::shared_ptr<GlContext>& context, const Texture& texture, int halvings);
+    GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const Texture& texture);
+    ~GpuTexture();
+    GpuTexture(const GpuTexture&) = delete;
+
+    GLuint Name() const { return m_sheet ? m_sheet->m_name : m_name; }
+    const Rect& Place() const { return m_place; } // the picture's part, from 0 to 1
+    static const std::shared_ptr<GpuTexture>& Of(const Texture& texture) { return texture.m_gpu; }
+    static void Give(Texture& texture, std::shared_ptr<GpuTexture> gpu);
+    static bool MayShare(const Texture& texture);
+    static Pixels ReadBack(const Texture& texture);
+
+private:
+    std::weak_ptr<GlContext> m_context;
+    std::shared_ptr<TextureSheet> m_sheet;
+    GLuint m_name = 0;
+    Rect m_place{0, 0, 1, 1};
+};
+
+}
