@@ -9,20 +9,15 @@ namespace engine {
 
 static constexpr int DEEPEST = 512;
 
-// A numeral with a decimal point is a double, any other a 64-bit integer: 1e3 is 1000. Null when out of range.
-Value ReadNumeral(const char* text, const char* end)
+// For the numerals that are no plain integers. Without a decimal point a whole number in range is a 64-bit integer: 1e3 is 1000. The rest
+// are doubles, so that 1E-05 and 1E+20, which the writer makes, keep their value. Null when beyond the range of doubles.
+static Value ReadNumeral(std::string_view text)
 {
-    const bool point = std::memchr(text, '.', size_t(end - text));
-    int64_t value;
-    if (!point)
-        if (auto read = std::from_chars(text, end, value); read.ec == std::errc() && read.ptr == end) return value;
-    double number;
-    if (std::from_chars(text, end, number).ec != std::errc()) { // too small becomes 0
-        number = std::strtod(std::string(text, end).c_str(), nullptr);
-        if (std::isinf(number)) return {};
-    }
-    if (point) return number;
-    return std::abs(number) < 0x1p63 ? Value(int64_t(std::nearbyint(number))) : Value();
+    if (const std::optional<int64_t> integer = ParseInteger(text)) return *integer;
+    const std::optional<double> number = ParseDouble(text);
+    if (!number) return {};
+    const bool whole = text.find('.') == text.npos && std::abs(*number) < 0x1p63 && *number == std::nearbyint(*number);
+    return whole ? Value(int64_t(*number)) : Value(*number);
 }
 
 // Reads JSON text straight into values. The text ends with a zero, which no rule accepts, so the end needs no test of its own.
@@ -117,7 +112,7 @@ private:
             while (*at >= '0' && *at <= '9') ++at;
         }
         m_at = at;
-        Value numeral = ReadNumeral(start, at);
+        Value numeral = ReadNumeral({start, at});
         const bool read = !numeral.IsNull();
         m_stack.Add(std::move(numeral));
         return read;

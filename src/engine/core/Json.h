@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// A numeral without a decimal point is a 64-bit integer (1e3 is 1000), one with it a double. Characters behind the top value are ignored.
+// A numeral without a decimal point is a 64-bit integer (1e3 is 1000) unless it has a fraction or is too large; all others are doubles.
+// Characters behind the top value are ignored.
 // Null when the text is empty or invalid, or nested deeper than 512 levels. `stoppedAt` receives the place behind the top value, or that of
 // the fault.
 Value ReadJson(const std::string& text, size_t* stoppedAt = nullptr);
