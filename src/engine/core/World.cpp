@@ -51,7 +51,8 @@ uint32_t NextWorldLocal()
     return g_next++;
 }
 
-World::World(WorldOptions options) : m_outer(t_world), m_options(std::move(options)), m_clock(m_options.isClockVirtual)
+World::World(WorldOptions options)
+    : m_outer(t_world), m_options(std::move(options)), m_random(m_options.seed), m_clock(m_options.isClockVirtual)
 {
     UseWorld::Set(this);
     Type::Seal();
@@ -87,9 +88,9 @@ void World::Report(std::string_view where, std::exception_ptr error)
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& exception) {
-        std::fprintf(stderr, "%.*s: %s\n", int(where.size()), where.data(), exception.what());
+        LogError("{}: {}", where, exception.what());
     } catch (...) {
-        std::fprintf(stderr, "%.*s: unknown error\n", int(where.size()), where.data());
+        LogError("{}: unknown error", where);
     }
 }
 

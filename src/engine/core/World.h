@@ -1,6 +1,8 @@
 #pragma once
 // Everything that lives: scenes with their objects, clocks, tasks, and the one value that each subsystem keeps for a world.
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Transform.h"
@@ -23,6 +25,7 @@ struct WorldOptions {
     ePicture picture = ePicture::None; // what the drawing half does
     int width = 540, height = 960;
     bool isClockVirtual = true;
+    uint64_t seed = 0; // of the world's random numbers
 };
 
 // The stations of a frame at which subsystems of the engine do their work. Between Input and Motion lie fixed steps, starts, updates and
@@ -44,6 +47,8 @@ public:
     // Frames
     void Step(double seconds);
     Clock& GetClock() { return m_clock; }
+    Log& GetLog() { return m_log; }
+    Random& GetRandom() { return m_random; }
     double Time() const { return m_clock.Time(); }
     float DeltaTime() const { return m_clock.DeltaTime(); }
     uint64_t Frame() const { return m_clock.Frame(); }
@@ -145,6 +150,8 @@ private:
 
     World* m_outer = nullptr;
     WorldOptions m_options;
+    Log m_log;
+    Random m_random;
     std::vector<uint32_t> m_freeLives, m_lifeChunks;
     Clock m_clock;
     Tasks m_tasks;
@@ -181,6 +188,7 @@ private:
     {
         t_world = world;
         t_locals = world ? &world->m_locals : nullptr;
+        Log::Use(world ? &world->m_log : nullptr);
     }
     World* m_outer;
 };
