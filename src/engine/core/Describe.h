@@ -210,6 +210,7 @@ public:
         }
         if constexpr (NUMBERS_OF<F> > 0) {
             field.m_numbers = NUMBERS_OF<F>;
+            field.m_isRotation = std::same_as<F, Quaternion>;
             field.m_getNumbers = [](const void* object, float* numbers) { ToNumbers(static_cast<const T*>(object)->*MEMBER, numbers); };
             field.m_setNumbers = [](void* object, const float* numbers) { static_cast<T*>(object)->*MEMBER = FromNumbers<F>(numbers); };
         }
@@ -237,6 +238,7 @@ public:
         }
         if constexpr (NUMBERS_OF<F> > 0) {
             field.m_numbers = NUMBERS_OF<F>;
+            field.m_isRotation = std::same_as<F, Quaternion>;
             field.m_getNumbers = [](const void* object, float* numbers) { ToNumbers<F>((static_cast<const T*>(object)->*GET)(), numbers); };
             field.m_setNumbers = [](void* object, const float* numbers) { (static_cast<T*>(object)->*SET)(FromNumbers<F>(numbers)); };
         }

@@ -51,6 +51,7 @@ struct Field {
     void (*m_set)(void* object, const Value& value) = nullptr;
     // For what moves each frame: the value as up to four numbers, a rotation as its Euler angles.
     int m_numbers = 0;
+    bool m_isRotation = false;
     void (*m_getNumbers)(const void* object, float* numbers) = nullptr;
     void (*m_setNumbers)(void* object, const float* numbers) = nullptr;
     ptrdiff_t m_offset = 0;
