@@ -127,7 +127,9 @@ template <class C, class R, class A> struct MemberOf<R (C::*)(A)> {
 
 template <class A, class V = Value> A FromValue(const V& value)
 {
-    if constexpr (std::is_enum_v<A> && !NamedEnum<A>)
+    if constexpr (std::derived_from<A, std::string> && !std::same_as<A, std::string>)
+        return A(value.ToText());
+    else if constexpr (std::is_enum_v<A> && !NamedEnum<A>)
         return A(value.AsInt());
     else
         return value.template To<A>();
@@ -172,6 +174,24 @@ template <class T> T FromNumbers(const float* numbers)
     }
 }
 
+template <class T> constexpr bool IS_REF = false;
+template <class T> constexpr bool IS_REF<Ref<T>> = true;
+template <class T> constexpr bool IS_LIST = false;
+template <class T> constexpr bool IS_LIST<std::vector<T>> = !std::same_as<T, bool>;
+template <class T>
+concept WrittenAsElement = !requires(std::string_view text, T& value, const ReadContext& context) { Codec<T>::Read(text, value, context); };
+
+template <class T> FieldItem ItemAt(T& item)
+{
+    FieldItem result{&item};
+    if constexpr (WrittenAsElement<T>) result.m_record = &Type::Of<T>();
+    if constexpr (HeldByValue<T>) {
+        result.m_get = [](const void* place) { return Value(*static_cast<const T*>(place)); };
+        result.m_set = [](void* place, const Value& value) { *static_cast<T*>(place) = FromValue<T>(value); };
+    }
+    return result;
+}
+
 template <class T> class Describe {
 public:
     explicit Describe(std::string_view name) : m_type(Type::Of<T>()) { m_type.m_name = name; }
@@ -213,6 +233,18 @@ public:
             field.m_isRotation = std::same_as<F, Quaternion>;
             field.m_getNumbers = [](const void* object, float* numbers) { ToNumbers(static_cast<const T*>(object)->*MEMBER, numbers); };
             field.m_setNumbers = [](void* object, const float* numbers) { static_cast<T*>(object)->*MEMBER = FromNumbers<F>(numbers); };
+        }
+        field.m_kind = &typeid(F);
+        field.m_isPath = IS_REF<F>;
+        if constexpr (IS_LIST<F>) {
+            field.m_isPath = IS_REF<typename F::value_type>;
+            field.m_item = [](void* object, size_t index) {
+                F& list = static_cast<T*>(object)->*MEMBER;
+                if (index >= list.size()) list.resize(index + 1);
+                return ItemAt(list[index]);
+            };
+        } else if constexpr (Record<F> && WrittenAsElement<F>) {
+            field.m_item = [](void* object, size_t) { return ItemAt(static_cast<T*>(object)->*MEMBER); };
         }
         m_type.m_fields.push_back(field);
         return *this;

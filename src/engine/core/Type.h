@@ -41,6 +41,14 @@ template <class T> constexpr uint32_t CallsOf()
         return 0;
 }
 
+// One item of a field that is a list, or the record that a field is.
+struct FieldItem {
+    void* m_place;
+    const Type* m_record = nullptr;              // none for simple kinds
+    Value (*m_get)(const void* place) = nullptr; // none for kinds that a value can't hold
+    void (*m_set)(void* place, const Value& value) = nullptr;
+};
+
 // What can be done with one field. The functions take the class that describes it, which lies at m_offset in the whole object.
 struct Field {
     std::string_view m_name;
@@ -54,6 +62,9 @@ struct Field {
     bool m_isRotation = false;
     void (*m_getNumbers)(const void* object, float* numbers) = nullptr;
     void (*m_setNumbers)(void* object, const float* numbers) = nullptr;
+    FieldItem (*m_item)(void* object, size_t index) = nullptr; // of lists and records; a list grows up to the index
+    const std::type_info* m_kind = nullptr;
+    bool m_isPath = false; // names objects, so it can only be read where they exist
     ptrdiff_t m_offset = 0;
 
     Value Get(const void* object) const { return m_get(static_cast<const char*>(object) + m_offset); }

@@ -1,4 +1,5 @@
 #include "engine/core/Words.h"
+#include "engine/core/Value.h"
 
 namespace engine {
 
@@ -97,6 +98,12 @@ bool ReadText(std::string_view text, Rect& value)
     float numbers[4];
     if (!ReadNumbers(text, numbers)) return false;
     value = {numbers[0], numbers[1], numbers[2], numbers[3]};
+    return true;
+}
+
+bool ReadText(std::string_view text, Value& value)
+{
+    value = text;
     return true;
 }
 

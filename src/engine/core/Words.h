@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Value;
+
 bool NextWord(std::string_view& text, std::string_view& word, char separator = ' '); // takes the first word off the text
 
 bool ReadText(std::string_view text, bool& value); // "true" or "false"
@@ -23,5 +25,6 @@ bool ReadText(std::string_view text, Vector4& value);
 bool ReadText(std::string_view text, Quaternion& value); // Euler angles
 bool ReadText(std::string_view text, Color& value);      // "#RRGGBB" or "#RRGGBBAA"
 bool ReadText(std::string_view text, Rect& value);       // "x y width height"
+bool ReadText(std::string_view text, Value& value);      // stays text
 
 }

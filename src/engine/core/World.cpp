@@ -166,6 +166,7 @@ void World::Step(double seconds)
     RunStarts();
     Run<&Component::Update>(m_updates);
     m_tasks.Step();
+    RunPhase(ePhase::Graphs);
     RunPhase(ePhase::Motion);
     RunStarts(); // nothing is drawn before its start
     Run<&Component::LateUpdate>(m_late);

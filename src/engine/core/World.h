@@ -28,9 +28,9 @@ struct WorldOptions {
     uint64_t seed = 0; // of the world's random numbers
 };
 
-// The stations of a frame at which subsystems of the engine do their work. Between Input and Motion lie fixed steps, starts, updates and
+// The stations of a frame at which subsystems of the engine do their work. Between Input and Graphs lie fixed steps, starts, updates and
 // tasks; between Motion and Layout the late updates; after Draw the end-of-frame tasks and destruction.
-enum class ePhase : uint8_t { Begin, Input, Motion, Layout, Draw, NUM };
+enum class ePhase : uint8_t { Begin, Input, Graphs, Motion, Layout, Draw, NUM };
 
 class World;
 extern constinit thread_local World* t_world; // constinit: read directly, without the call that a variable with a constructor needs
