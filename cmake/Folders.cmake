@@ -59,6 +59,9 @@ endfunction()
 function(add_benches)
     add_custom_target(benches)
     get_property(folders GLOBAL PROPERTY FOLDER_TARGETS)
+    # RapidJSON has a function that clang refuses unless it is never used.
+    set_source_files_properties(${CMAKE_SOURCE_DIR}/bench/json.cpp PROPERTIES COMPILE_OPTIONS
+        "-fdelayed-template-parsing;-Wno-delayed-template-parsing-in-cxx20")
     file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/*.cpp)
     foreach(source ${sources})
         get_filename_component(name ${source} NAME_WE)

@@ -9,21 +9,28 @@ namespace engine {
 
 static constexpr int DEEPEST = 512;
 
-// For the numerals that are no plain integers. Without a decimal point a whole number in range is a 64-bit integer: 1e3 is 1000. The rest
-// are doubles, so that 1E-05 and 1E+20, which the writer makes, keep their value. Null when beyond the range of doubles.
+// For the numerals that the reader has no short way for. Without a decimal point a whole number in range is a 64-bit integer: 1e3 is 1000.
+// The rest are doubles, so that 1E-05 and 1E+20, which the writer makes, keep their value. Null when beyond the range of doubles.
 static Value ReadNumeral(std::string_view text)
 {
-    if (const std::optional<int64_t> integer = ParseInteger(text)) return *integer;
+    const bool hasPoint = text.find('.') != text.npos;
+    if (hasPoint) {
+        double number;
+        if (std::from_chars(text.data(), text.data() + text.size(), number).ec == std::errc()) return number;
+    } else if (const std::optional<int64_t> integer = ParseInteger(text))
+        return *integer;
     const std::optional<double> number = ParseDouble(text);
     if (!number) return {};
-    const bool whole = text.find('.') == text.npos && std::abs(*number) < 0x1p63 && *number == std::nearbyint(*number);
-    return whole ? Value(int64_t(*number)) : Value(*number);
+    const bool isWhole = !hasPoint && std::abs(*number) < 0x1p63 && *number == std::nearbyint(*number);
+    return isWhole ? Value(int64_t(*number)) : Value(*number);
 }
+
+static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Reads JSON text straight into values. The text ends with a zero, which no rule accepts, so the end needs no test of its own.
 class JsonReader {
 public:
-    explicit JsonReader(const char* text, const char* end) : m_at(text), m_end(end) {}
+    explicit JsonReader(const std::string& text) : m_at(text.data()), m_end(text.data() + text.size()) {}
     Value Read() { return ReadValue(0) ? std::move(m_stack[0]) : Value(); }
     const char* At() const { return m_at; }
 
@@ -34,10 +41,10 @@ private:
     }
     bool Skip(char c)
     {
-        SkipBlanks();
+        if (*m_at != c) SkipBlanks();
         return *m_at == c && ++m_at;
     }
-    bool Word(std::string_view word, Value value)
+    bool ReadWord(std::string_view word, Value value)
     {
         if (size_t(m_end - m_at) < word.size() || std::memcmp(m_at, word.data(), word.size())) return false;
         m_at += word.size();
@@ -51,9 +58,9 @@ private:
         case '{': return depth < DEEPEST && ReadObject(depth + 1);
         case '[': return depth < DEEPEST && ReadList(depth + 1);
         case '"': return ReadText();
-        case 't': return Word("true", true);
-        case 'f': return Word("false", false);
-        case 'n': return Word("null", nullptr);
+        case 't': return ReadWord("true", true);
+        case 'f': return ReadWord("false", false);
+        case 'n': return ReadWord("null", nullptr);
         default: return ReadNumber();
         }
     }
@@ -62,15 +69,15 @@ private:
         ++m_at;
         const uint32_t first = m_stack.Size();
         if (!Skip('}')) {
-            do {
-                SkipBlanks();
-                if (*m_at != '"' || !ReadText() || !Skip(':') || !ReadValue(depth)) return false;
-            } while (Skip(','));
+            do
+                if (!ReadKey() || !Skip(':') || !ReadValue(depth)) return false;
+            while (Skip(','));
             if (!Skip('}')) return false;
         }
-        Value object = Value::NewObject();
-        object.GetObject().TakeLast(m_stack, m_stack.Size() - first);
-        m_stack.Add(std::move(object));
+        const uint32_t count = m_stack.Size() - first;
+        auto* node = Value::ObjectNode::New(count / 2);
+        node->TakeLast(m_stack, count);
+        m_stack.Add(Value(eKind::Object, node));
         return true;
     }
     bool ReadList(int depth)
@@ -83,80 +90,140 @@ private:
             while (Skip(','));
             if (!Skip(']')) return false;
         }
-        Value list = Value::NewList();
-        list.GetList().m_items.TakeLast(m_stack, m_stack.Size() - first);
-        m_stack.Add(std::move(list));
+        const uint32_t count = m_stack.Size() - first;
+        auto* node = Value::ListNode::New(count);
+        node->m_items.TakeLast(m_stack, count);
+        m_stack.Add(Value(eKind::List, node));
         return true;
     }
-    // A numeral with a decimal point is a double, any other a 64-bit integer: 1e3 is 1000.
     bool ReadNumber()
     {
         const char* start = m_at;
         const char* digits = start + (*start == '-');
         const char* at = digits;
-        int64_t value = 0;
-        while (*at >= '0' && *at <= '9') value = int64_t(uint64_t(value) * 10 + uint64_t(*at++ - '0'));
+        uint64_t value = 0;
+        while (IsDigit(*at)) value = value * 10 + uint64_t(*at++ - '0');
         if (at == digits || (*digits == '0' && at - digits > 1)) return false;
-        if (*at != '.' && *at != 'e' && *at != 'E' && at - digits < 19) {
-            m_at = at;
-            m_stack.Add(*start == '-' ? -value : value);
-            return true;
+        int64_t decimals = 0;
+        if (*at == '.') {
+            const char* point = at++;
+            while (IsDigit(*at)) value = value * 10 + uint64_t(*at++ - '0');
+            decimals = at - point - 1;
+            if (!decimals) return false;
         }
-        const bool point = *at == '.';
-        if (point && !(*++at >= '0' && *at <= '9')) return false;
-        while (*at >= '0' && *at <= '9') ++at;
-        if (*at == 'e' || *at == 'E') {
+        const bool hasExponent = (*at | 32) == 'e';
+        if (hasExponent) {
             ++at;
             if (*at == '+' || *at == '-') ++at;
-            if (!(*at >= '0' && *at <= '9')) return false;
-            while (*at >= '0' && *at <= '9') ++at;
+            if (!IsDigit(*at)) return false;
+            while (IsDigit(*at)) ++at;
         }
         m_at = at;
+
+        if (!hasExponent && at - digits < 19) {
+            if (!decimals) {
+                m_stack.Add(*start == '-' ? -int64_t(value) : int64_t(value));
+                return true;
+            }
+            if (value < 1u << 31 << 22) { // both are exact as doubles, and so the quotient is the nearest one
+                static constexpr double POWERS[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8, 1e9,
+                                                    1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18};
+                const double number = double(value) / POWERS[decimals];
+                m_stack.Add(*start == '-' ? -number : number);
+                return true;
+            }
+        }
         Value numeral = ReadNumeral({start, at});
-        const bool read = !numeral.IsNull();
+        if (numeral.IsNull()) return false;
         m_stack.Add(std::move(numeral));
-        return read;
+        return true;
     }
-    bool ReadText()
+
+    // Moves on to the next character of a text that is not to be taken as it stands.
+    void SkipPlainText()
+    {
+        constexpr uint64_t ONES = ~uint64_t(0) / 255, HIGH = ONES * 128;
+        const auto hasZero = [](uint64_t word) { return (word - ONES) & ~word & HIGH; }; // the lowest mark is right
+        for (; m_end - m_at >= 8; m_at += 8) {
+            uint64_t word;
+            std::memcpy(&word, m_at, 8);
+            const uint64_t control = (word - ONES * 32) & ~word & HIGH;
+            if (const uint64_t marks = hasZero(word ^ ONES * '"') | hasZero(word ^ ONES * '\\') | control) {
+                m_at += std::countr_zero(marks) / 8;
+                return;
+            }
+        }
+        while (*m_at != '"' && *m_at != '\\' && uint8_t(*m_at) >= 32) ++m_at;
+    }
+    // Records repeat their keys. A long one, which needs memory, is shared with the last that looked alike, unless the text turns out to
+    // have ever new ones.
+    void AddLongKey(std::string_view text)
+    {
+        if (m_newKeys == 500) {
+            m_stack.Add(text);
+            return;
+        }
+        uint64_t last;
+        std::memcpy(&last, text.end() - 8, 8);
+        Value& known = m_keys[((last ^ text.size()) * 0x9E3779B97F4A7C15u) >> 58];
+        if (known.AsText() == text) {
+            m_newKeys = 0;
+        } else {
+            ++m_newKeys;
+            known = Value(text);
+        }
+        m_stack.Add(known);
+    }
+    bool ReadKey()
+    {
+        if (*m_at != '"') SkipBlanks();
+        return *m_at == '"' && ReadText(true);
+    }
+    bool ReadText(bool isKey = false)
     {
         const char* start = ++m_at;
-        while (*m_at != '"' && *m_at != '\\' && uint8_t(*m_at) >= 32) ++m_at;
+        SkipPlainText();
         if (*m_at == '"') {
-            m_stack.Add(std::string_view(start, size_t(m_at++ - start)));
+            const std::string_view text(start, size_t(m_at++ - start));
+            if (isKey && text.size() > 14)
+                AddLongKey(text);
+            else
+                m_stack.Add(text);
             return true;
         }
         std::string text(start, m_at);
-        for (; *m_at != '"'; ++m_at) {
-            if (uint8_t(*m_at) < 32) return false;
-            if (*m_at != '\\') {
-                text += *m_at;
-                continue;
-            }
-            switch (*++m_at) {
-            case '"':
-            case '\\':
-            case '/': text += *m_at; break;
-            case 'b': text += '\b'; break;
-            case 'f': text += '\f'; break;
-            case 'n': text += '\n'; break;
-            case 'r': text += '\r'; break;
-            case 't': text += '\t'; break;
-            case 'u':
-                if (!ReadUnicode(text)) return false;
-                break;
-            default: return false;
-            }
+        while (*m_at != '"') {
+            if (*m_at != '\\' || !ReadEscape(text)) return false;
+            const char* plain = m_at;
+            SkipPlainText();
+            text.append(plain, m_at);
         }
         ++m_at;
         m_stack.Add(std::string_view(text));
         return true;
     }
-    bool Hex(uint32_t& unit) // the four digits behind m_at, which ends on the last
+    bool ReadEscape(std::string& text)
+    {
+        ++m_at;
+        switch (*m_at++) {
+        case '"': text += '"'; return true;
+        case '\\': text += '\\'; return true;
+        case '/': text += '/'; return true;
+        case 'b': text += '\b'; return true;
+        case 'f': text += '\f'; return true;
+        case 'n': text += '\n'; return true;
+        case 'r': text += '\r'; return true;
+        case 't': text += '\t'; return true;
+        case 'u': return ReadUnicode(text);
+        default: return false;
+        }
+    }
+    bool ReadUnit(uint32_t& unit) // four digits
     {
         unit = 0;
         for (int i = 0; i < 4; ++i) {
-            const char c = *++m_at;
-            const int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
+            const char c = *m_at++;
+            const int digit = IsDigit(c) ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
             if (digit < 0) return false;
             unit = unit * 16 + uint32_t(digit);
         }
@@ -165,10 +232,10 @@ private:
     bool ReadUnicode(std::string& text)
     {
         uint32_t code, low;
-        if (!Hex(code)) return false;
+        if (!ReadUnit(code)) return false;
         if (code >= 0xD800 && code < 0xE000) { // a pair, or half of one: then the mark for a broken character
             const char* after = m_at;
-            if (code < 0xDC00 && m_at[1] == '\\' && m_at[2] == 'u' && (m_at += 2, Hex(low)) && low >= 0xDC00 && low < 0xE000)
+            if (code < 0xDC00 && m_at[0] == '\\' && m_at[1] == 'u' && (m_at += 2, ReadUnit(low)) && low >= 0xDC00 && low < 0xE000)
                 code = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
             else {
                 code = 0xFFFD;
@@ -184,14 +251,17 @@ private:
         }
         return true;
     }
+
     const char* m_at;
     const char* m_end;
     Packed<Value> m_stack;
+    std::array<Value, 64> m_keys;
+    int m_newKeys = 0; // in a row
 };
 
 Value ReadJson(const std::string& text, size_t* stoppedAt)
 {
-    JsonReader reader(text.data(), text.data() + text.size());
+    JsonReader reader(text);
     Value value = reader.Read();
     if (stoppedAt) *stoppedAt = size_t(reader.At() - text.data());
     return value;

@@ -11,11 +11,12 @@ namespace engine {
 template <class T> class Packed {
 public:
     Packed() = default;
+    Packed(T* place, size_t capacity) : m_data(place), m_capacity(uint32_t(capacity)), m_isLent(1) {} // until it grows beyond the place
     Packed(const Packed&) = delete;
     ~Packed()
     {
         Clear();
-        std::free(m_data);
+        if (!m_isLent) std::free(m_data);
     }
     T* begin() const { return m_data; }
     T* end() const { return m_data + m_size; }
@@ -25,20 +26,26 @@ public:
     void Reserve(size_t capacity)
     {
         if (capacity <= m_capacity) return;
-        void* grown = std::realloc(static_cast<void*>(m_data), capacity * sizeof(T));
+        if (capacity >= 1u << 31) throw std::bad_alloc();
+        void* grown = std::realloc(m_isLent ? nullptr : static_cast<void*>(m_data), capacity * sizeof(T));
         if (!grown) throw std::bad_alloc();
+        if (m_isLent && m_size) std::memcpy(grown, static_cast<const void*>(m_data), m_size * sizeof(T));
         m_data = static_cast<T*>(grown);
         m_capacity = uint32_t(capacity);
+        m_isLent = 0;
     }
-    T& Add(T item)
+    template <class... A> T& Add(A&&... arguments)
     {
-        if (m_size == m_capacity) [[unlikely]]
+        if (m_size == m_capacity) [[unlikely]] {
+            T item(std::forward<A>(arguments)...); // it may lie in this very array
             Reserve(m_capacity ? size_t(m_capacity) * 2 : 8);
-        return *new (m_data + m_size++) T(std::move(item));
+            return *new (m_data + m_size++) T(std::move(item));
+        }
+        return *new (m_data + m_size++) T(std::forward<A>(arguments)...);
     }
     T& Insert(size_t i, T item)
     {
-        Add(T());
+        Add();
         std::memmove(static_cast<void*>(m_data + i + 1), m_data + i, (m_size - 1 - i) * sizeof(T));
         return *new (m_data + i) T(std::move(item));
     }
@@ -65,7 +72,9 @@ public:
 
 private:
     T* m_data = nullptr;
-    uint32_t m_size = 0, m_capacity = 0;
+    uint32_t m_size = 0;
+    uint32_t m_capacity : 31 = 0;
+    uint32_t m_isLent : 1 = 0;
 };
 
 }

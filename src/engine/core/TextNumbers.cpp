@@ -60,6 +60,19 @@ template <class... P> static Digits DigitsOf(auto value, P... precision)
     return digits;
 }
 
+// The same for numbers with up to six decimals, which most are, without the search for the nearest short decimal: when a whole number of
+// millionths is this number, its digits are the ones. None otherwise.
+template <class T> static std::optional<Digits> DigitsOfMillionths(T value, int mostDigits)
+{
+    const double millionths = std::nearbyint(std::abs(double(value)) * 1e6);
+    if (!(millionths >= 1 && millionths < 1e15) || T(millionths / 1e6) != std::abs(value)) return {};
+    Digits digits{.m_negative = value < 0};
+    digits.m_count = int(std::to_chars(digits.m_digits, std::end(digits.m_digits), int64_t(millionths)).ptr - digits.m_digits);
+    digits.m_exponent = digits.m_count - 1 - 6;
+    while (digits.m_digits[digits.m_count - 1] == '0') --digits.m_count;
+    return digits.m_count <= mostDigits ? std::optional(digits) : std::nullopt;
+}
+
 static void AppendFixed(std::string& text, const Digits& digits, int decimals)
 {
     const auto digit = [&](int place) { // counted from the first digit
@@ -104,11 +117,12 @@ void AppendJsonNumber(std::string& text, double value)
         text += "null";
         return;
     }
-    const Digits shortest = DigitsOf(value); // with up to 15 digits these are the ones that 15 would give
-    if (shortest.m_count <= 15)
-        AppendGeneral(text, shortest, 15);
-    else
+    if (const std::optional<Digits> digits = DigitsOfMillionths(value, 15)) return AppendGeneral(text, *digits, 15);
+    const Digits shortest = DigitsOf(value); // up to 15 digits are those that 15 would give, and 17 are those of 17
+    if (shortest.m_count == 16)
         AppendGeneral(text, DigitsOf(value, 16), 17);
+    else
+        AppendGeneral(text, shortest, std::max(shortest.m_count, 15));
 }
 
 void AppendJsonNumber(std::string& text, float value)
@@ -117,6 +131,8 @@ void AppendJsonNumber(std::string& text, float value)
         text += "null";
         return;
     }
+    if (std::abs(value) >= 1e-3f && std::abs(value) < 1e7f) // where floats lie closer than numbers of 7 digits
+        if (const std::optional<Digits> digits = DigitsOfMillionths(value, 7)) return AppendGeneral(text, *digits, 7);
     const size_t start = text.size();
     const Digits seven = DigitsOf(double(value), 6);
     int exponent = seven.m_exponent;

@@ -20,12 +20,31 @@ int32_t Value::EnumNumber() const
     return number;
 }
 
+// Copies up to 14 characters without a loop: pieces of a fixed size that overlap.
+void Value::StoreShort(std::string_view text)
+{
+    const char* from = text.data();
+    const size_t length = text.size();
+    const auto piece = [&]<class T>(T) {
+        std::memcpy(m_bytes, from, sizeof(T));
+        std::memcpy(m_bytes + length - sizeof(T), from + length - sizeof(T), sizeof(T));
+    };
+    if (length >= 8)
+        piece(uint64_t());
+    else if (length >= 4)
+        piece(uint32_t());
+    else if (length >= 2)
+        piece(uint16_t());
+    else if (length)
+        m_bytes[0] = *from;
+    m_bytes[LENGTH] = char(length);
+    m_bytes[KIND] = char(eKind::Text);
+}
+
 Value::Value(std::string_view text)
 {
     if (text.size() <= LENGTH) {
-        std::memcpy(m_bytes, text.data(), text.size());
-        m_bytes[LENGTH] = char(text.size());
-        m_bytes[KIND] = char(eKind::Text);
+        StoreShort(text);
         return;
     }
     if (text.size() > UINT32_MAX) throw ValueError("a text of more than 4 GB");
@@ -44,13 +63,12 @@ Value::Value(eKind kind, FourNumbers numbers)
 
 Value Value::NewList(std::initializer_list<Value> items)
 {
-    auto* node = new ListNode;
-    Value list(eKind::List, node);
-    for (const Value& item : items) node->m_items.Add(item);
+    Value list(eKind::List, ListNode::New(items.size()));
+    for (const Value& item : items) list.Add(item);
     return list;
 }
 
-Value Value::NewObject() { return Value(eKind::Object, new ObjectNode); }
+Value Value::NewObject() { return Value(eKind::Object, ObjectNode::New(0)); }
 
 Value Value::NewObject(std::initializer_list<std::pair<std::string_view, Value>> entries)
 {
@@ -62,8 +80,8 @@ Value Value::NewObject(std::initializer_list<std::pair<std::string_view, Value>>
 const Value& Value::EmptyObject()
 {
     static const Value g_empty = [] {
-        auto* node = new ObjectNode;
-        node->m_locked = true;
+        ObjectNode* node = ObjectNode::New(0);
+        node->m_isLocked = true;
         return Value(eKind::Object, node);
     }();
     return g_empty;
@@ -77,8 +95,8 @@ void Value::Release()
     switch (Kind()) {
     case eKind::Text: ::operator delete(Load<TextNode*>()); break;
     case eKind::Record: delete Load<RecordNode*>(); break;
-    case eKind::List: delete Load<ListNode*>(); break;
-    case eKind::Object: delete Load<ObjectNode*>(); break;
+    case eKind::List: Load<ListNode*>()->Delete(); break;
+    case eKind::Object: Load<ObjectNode*>()->Delete(); break;
     default: delete Load<NumbersNode*>(); break;
     }
 }
@@ -220,12 +238,28 @@ bool Value::SameText(const Value& other) const
     return other.IsShared() && AsText() == other.AsText();
 }
 
+static uint64_t Mixed(uint64_t hash, uint64_t word)
+{
+    const unsigned __int128 product = static_cast<unsigned __int128>(hash ^ word) * 0x9E3779B97F4A7C15u;
+    return uint64_t(product) ^ uint64_t(product >> 64);
+}
+
+uint64_t Value::HashOfLongText(std::string_view text)
+{
+    uint64_t hash = text.size(), word;
+    for (size_t at = 0; at + 8 < text.size(); at += 8) {
+        std::memcpy(&word, text.data() + at, 8);
+        hash = Mixed(hash, word);
+    }
+    std::memcpy(&word, text.data() + text.size() - 8, 8);
+    return Mixed(hash, word);
+}
+
 uint64_t Value::TextHash() const
 {
-    if (IsShared()) return std::hash<std::string_view>()(AsText());
+    if (IsShared()) return HashOfLongText(AsText());
     const auto [low, high] = std::bit_cast<std::array<uint64_t, 2>>(m_bytes);
-    const uint64_t hash = (low ^ (high * 0x9E3779B97F4A7C15u)) * 0xD6E8FEB86659FD93u;
-    return hash ^ (hash >> 32);
+    return Mixed(Mixed(0, low), high);
 }
 
 bool Value::operator==(const Value& other) const
@@ -329,7 +363,7 @@ Value::ObjectNode& Value::GetObject() const
 {
     if (!IsObject()) ThrowNot("an object");
     auto& node = *Load<ObjectNode*>();
-    if (node.m_locked) throw ValueError("the shared empty object can't be changed");
+    if (node.m_isLocked) throw ValueError("the shared empty object can't be changed");
     return node;
 }
 
@@ -344,7 +378,7 @@ Value* Value::Find(std::string_view key) const
 {
     if (!IsObject()) return nullptr;
     const auto* node = Load<const ObjectNode*>();
-    const uint32_t position = node->Position(Value(key));
+    const uint32_t position = node->Position(key);
     return position == ObjectNode::NONE ? nullptr : &node->m_pairs[position * 2 + 1];
 }
 
@@ -353,7 +387,7 @@ Value& Value::Set(std::string_view key, Value value) const { return GetObject().
 bool Value::Remove(std::string_view key) const
 {
     ObjectNode& node = GetObject();
-    const uint32_t position = node.Position(Value(key));
+    const uint32_t position = node.Position(key);
     if (position == ObjectNode::NONE) return false;
     node.Remove(position);
     return true;
@@ -366,43 +400,92 @@ Value::EntryRange Value::Entries() const
     return EntryRange({pairs.begin(), pairs.end()});
 }
 
-uint32_t Value::ObjectNode::Position(const Value& key) const
+// Nodes
+
+Value::ListNode* Value::ListNode::New(size_t room) { return new (::operator new(sizeof(ListNode) + room * sizeof(Value))) ListNode(room); }
+
+void Value::ListNode::Delete()
 {
-    if (m_index.empty()) {
-        for (uint32_t i = 0; i < Size(); ++i)
-            if (m_pairs[i * 2].SameText(key)) return i;
-        return NONE;
+    this->~ListNode();
+    ::operator delete(this);
+}
+
+Value::ObjectNode* Value::ObjectNode::New(size_t room)
+{
+    return new (::operator new(sizeof(ObjectNode) + room * 2 * sizeof(Value))) ObjectNode(room);
+}
+
+void Value::ObjectNode::Delete()
+{
+    this->~ObjectNode();
+    ::operator delete(this);
+}
+
+// A key that is looked for. A long one needs no memory of its own.
+struct Value::ObjectNode::Wanted {
+    explicit Wanted(std::string_view text) : m_text(text), m_isShort(text.size() <= LENGTH)
+    {
+        if (m_isShort) m_short.StoreShort(text);
     }
-    const size_t mask = m_index.size() - 1;
-    for (size_t slot = key.TextHash() & mask; m_index[slot]; slot = (slot + 1) & mask)
-        if (m_pairs[(m_index[slot] - 1) * 2].SameText(key)) return m_index[slot] - 1;
+    bool Is(const Value& key) const { return m_isShort ? m_short.SameText(key) : key.IsShared() && key.AsText() == m_text; }
+    uint64_t Hash() const { return m_isShort ? m_short.TextHash() : HashOfLongText(m_text); }
+
+    const std::string_view m_text;
+    const bool m_isShort;
+    Value m_short;
+};
+
+uint32_t Value::ObjectNode::Position(std::string_view key) const
+{
+    const Wanted wanted(key);
+    if (m_index) {
+        const uint32_t slot = m_index[FindSlot(wanted.Hash(), [&](const Value& other) { return wanted.Is(other); })];
+        return slot ? slot % IndexSize() - 1 : NONE;
+    }
+    for (uint32_t i = 0; i < Size(); ++i)
+        if (wanted.Is(m_pairs[i * 2])) return i;
     return NONE;
 }
 
-void Value::ObjectNode::AddToIndex(uint32_t position)
+// The key's place in the index, or the free one where it belongs.
+template <class Is> size_t Value::ObjectNode::FindSlot(uint64_t hash, Is is) const
 {
-    const size_t mask = m_index.size() - 1;
-    size_t slot = m_pairs[position * 2].TextHash() & mask;
-    while (m_index[slot]) slot = (slot + 1) & mask;
-    m_index[slot] = position + 1;
+    const size_t mask = IndexSize() - 1;
+    size_t i = hash & mask;
+    for (; m_index[i]; i = (i + 1) & mask)
+        if ((m_index[i] ^ HashBits(hash)) <= mask && is(m_pairs[((m_index[i] & mask) - 1) * 2])) break;
+    return i;
 }
 
-void Value::ObjectNode::Reindex()
+bool Value::ObjectNode::AddToIndex(uint32_t position)
 {
-    m_index.clear();
-    if (Size() < INDEXED_FROM) return;
-    m_index.resize(std::bit_ceil(size_t(Size()) * 4));
-    for (uint32_t i = 0; i < Size(); ++i) AddToIndex(i);
+    const Value& key = m_pairs[position * 2];
+    const uint64_t hash = key.TextHash();
+    uint32_t& slot = m_index[FindSlot(hash, [&](const Value& other) { return key.SameText(other); })];
+    if (slot) return false;
+    slot = HashBits(hash) | (position + 1);
+    return true;
+}
+
+bool Value::ObjectNode::Reindex()
+{
+    m_index.reset();
+    if (Size() < INDEXED_FROM) return true;
+    m_indexBits = uint8_t(std::bit_width(size_t(Size()) * 2));
+    m_index = std::make_unique<uint32_t[]>(size_t(1) << m_indexBits);
+    bool isUnique = true;
+    for (uint32_t i = 0; i < Size() && isUnique; ++i) isUnique = AddToIndex(i);
+    return isUnique;
 }
 
 Value& Value::ObjectNode::Set(Value key, Value value)
 {
-    if (const uint32_t found = Position(key); found != NONE) return m_pairs[found * 2 + 1] = std::move(value);
+    if (const uint32_t found = Position(key.AsText()); found != NONE) return m_pairs[found * 2 + 1] = std::move(value);
     m_pairs.Add(std::move(key));
     m_pairs.Add(std::move(value));
-    if (m_index.size() < size_t(Size()) * 2)
+    if (IndexSize() * 3 < size_t(Size()) * 4)
         Reindex();
-    else if (!m_index.empty())
+    else
         AddToIndex(Size() - 1);
     return m_pairs.end()[-1];
 }
@@ -416,26 +499,31 @@ void Value::ObjectNode::Remove(uint32_t position)
 void Value::ObjectNode::Clear()
 {
     m_pairs.Clear();
-    m_index.clear();
+    m_index.reset();
+}
+
+// Finds out cheaply for a small object: one bit stands for each key's hash, and only keys that share a bit can be the same.
+bool Value::ObjectNode::AreKeysUnique() const
+{
+    uint64_t seen = 0;
+    for (uint32_t i = 0; i < m_pairs.Size(); i += 2) {
+        const uint64_t bit = uint64_t(1) << (m_pairs[i].TextHash() & 63);
+        if (seen & bit)
+            for (uint32_t j = 0; j < i; j += 2)
+                if (m_pairs[j].SameText(m_pairs[i])) return false;
+        seen |= bit;
+    }
+    return true;
 }
 
 void Value::ObjectNode::TakeLast(Packed<Value>& pairs, size_t count)
 {
-    if (count < INDEXED_FROM * 2) {
-        const Value* first = pairs.end() - count;
-        uint64_t seen = 0; // one bit for each key's hash: only keys that share a bit can be the same
-        bool unique = true;
-        for (size_t i = 0; i < count; i += 2) {
-            const uint64_t bit = uint64_t(1) << (first[i].TextHash() & 63);
-            if (seen & bit)
-                for (size_t j = 0; j < i && unique; j += 2) unique = !first[j].SameText(first[i]);
-            seen |= bit;
-        }
-        if (unique) return m_pairs.TakeLast(pairs, count);
-    }
-    m_pairs.Reserve(count);
-    for (Value* at = pairs.end() - count; at != pairs.end(); at += 2) Set(std::move(at[0]), std::move(at[1]));
-    pairs.Remove(pairs.Size() - count, count);
+    m_pairs.TakeLast(pairs, count);
+    if (Size() < INDEXED_FROM ? AreKeysUnique() : Reindex()) return;
+    Packed<Value> all;
+    all.TakeLast(m_pairs, count);
+    m_index.reset();
+    for (size_t i = 0; i < count; i += 2) Set(std::move(all[i]), std::move(all[i + 1]));
 }
 
 }

@@ -210,6 +210,8 @@ private:
     static constexpr eKind KindOf(Rect) { return eKind::Rect; }
     bool SameText(const Value& other) const;
     uint64_t TextHash() const;
+    static uint64_t HashOfLongText(std::string_view text); // more than 8 characters
+    void StoreShort(std::string_view text);
     ListNode& GetList() const;
     ObjectNode& GetObject() const; // both throw when it is none
     [[noreturn]] void ThrowNot(std::string_view wanted) const;

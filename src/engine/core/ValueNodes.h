@@ -13,8 +13,15 @@ struct Value::NumbersNode : Shared {
     FourNumbers m_numbers;
 };
 
+// Room for the items that the list begins with lies behind the node, in the same piece of memory.
 struct Value::ListNode : Shared {
+    static ListNode* New(size_t room);
+    void Delete();
+
     Packed<Value> m_items;
+
+private:
+    explicit ListNode(size_t room) : m_items(reinterpret_cast<Value*>(this + 1), room) {}
 };
 
 // Keys keep the order in which they were first set. A large object has an index, which is kept by every write and never made by a read, so
@@ -23,20 +30,30 @@ struct Value::ObjectNode : Shared {
     static constexpr size_t INDEXED_FROM = 17;
     static constexpr uint32_t NONE = UINT32_MAX;
 
+    static ObjectNode* New(size_t room); // for that many keys, as with lists
+    void Delete();
     uint32_t Size() const { return m_pairs.Size() / 2; }
-    uint32_t Position(const Value& key) const; // NONE when there is no such key
+    uint32_t Position(std::string_view key) const; // NONE when there is no such key
     Value& Set(Value key, Value value);
     void Remove(uint32_t position);
     void Clear();
     void TakeLast(Packed<Value>& pairs, size_t count); // of a new object; for a key that occurs twice the last value counts
 
-    bool m_locked = false;
+    bool m_isLocked = false;
     Packed<Value> m_pairs; // key, value, key, value
 
 private:
-    void Reindex();
-    void AddToIndex(uint32_t position);
-    std::vector<uint32_t> m_index; // position + 1, open addressing
+    explicit ObjectNode(size_t room) : m_pairs(reinterpret_cast<Value*>(this + 1), room * 2) {}
+    struct Wanted;
+    bool Reindex(); // false when a key occurs twice
+    bool AddToIndex(uint32_t position);
+    template <class Is> size_t FindSlot(uint64_t hash, Is is) const;
+    uint32_t HashBits(uint64_t hash) const { return uint32_t(hash >> 32 << m_indexBits); }
+    bool AreKeysUnique() const;
+    size_t IndexSize() const { return m_index ? size_t(1) << m_indexBits : 0; }
+
+    uint8_t m_indexBits = 0;
+    std::unique_ptr<uint32_t[]> m_index; // open addressing: a key's position + 1, and above it bits of its hash
 };
 
 }

@@ -122,25 +122,37 @@ TEST(Json, Writes)
     for (const auto& [value, text] : cases) EXPECT_EQ(WriteJson(value), text);
 }
 
-TEST(Json, EveryFloatReadsBack)
+// The usual short form of a number when it reads back, else the long one, as the C library writes them.
+template <class T> static std::string ShortOrLong(T value, const char* shortForm, const char* longForm)
 {
-    for (uint32_t bits = 0; bits < 0x7F800000; bits += 100003) {
-        const float value = std::bit_cast<float>(bits);
-        const float read = ReadJson(WriteJson(value)).ToFloat();
-        if (value >= 1e-4f && value < 1e7f)
-            EXPECT_EQ(read, value);
-        else // 7 digits where there would be an exponent
-            EXPECT_NEAR(read, value, value * 1e-6f);
-    }
+    char text[64];
+    std::snprintf(text, sizeof text, shortForm, double(value));
+    if (T(std::strtod(text, nullptr)) != value) std::snprintf(text, sizeof text, longForm, double(value));
+    return text;
 }
 
-TEST(Json, EveryDoubleReadsBack)
+TEST(Json, NumbersReadBack)
 {
     uint64_t bits = 1;
-    for (int i = 0; i < 20000; ++i) {
+    for (int i = 0; i < 10000; ++i) {
         bits = bits * 6364136223846793005u + 1442695040888963407u;
-        const double value = std::bit_cast<double>(bits);
-        if (std::isfinite(value)) EXPECT_EQ(Value(WriteJson(value)).ToDouble(), value);
+        const double ratio = double(int64_t(bits >> 40)) / double(1 + (bits >> 20) % 10000);
+        for (double value : {std::bit_cast<double>(bits), ratio, double(bits >> 36) / 1000}) {
+            if (!std::isnormal(value)) continue;
+            const std::string text = WriteJson(value);
+            EXPECT_EQ(text, ShortOrLong(value, "%.15G", "%.17G"));
+            EXPECT_EQ(ReadJson(text).ToDouble(), value);
+            const float small = float(value);
+            if (!std::isnormal(small)) continue;
+            const std::string smallText = WriteJson(small), form = ShortOrLong(small, "%.7G", "%.9G");
+            if (form.find('E') == form.npos) {
+                EXPECT_EQ(smallText, form);
+                EXPECT_EQ(ReadJson(smallText).ToFloat(), small);
+            } else {
+                EXPECT_EQ(smallText.find('E'), smallText.npos);
+                EXPECT_NEAR(ReadJson(smallText).ToDouble() / double(small), 1, 1e-6);
+            }
+        }
     }
 }
 
