@@ -1,6 +1,7 @@
 // The clips that every timeline can use. Each works on the object that its track is bound to.
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/graph/Graph.h"
 #include "engine/motion/ClipRun.h"
 #include "engine/motion/TimelinePlayer.h"
 
@@ -87,32 +88,25 @@ class PlayEffect : public TimelineClip {
 };
 const bool PlayEffect::g_described = Describe<PlayEffect>("PlayEffect");
 
-// An event to the graphs of the object, or to all that there are.
+// An event to the object's graph, or to all graphs that there are.
 class SendGraphEvent : public TimelineClip {
     class Behaviour : public ClipBehaviour {
     public:
-        Behaviour(std::string event, SceneObject* bound) : m_event(std::move(event)), m_bound(bound) {}
+        Behaviour(std::string event, std::vector<Ref<Graph>> graphs) : m_event(std::move(event)), m_graphs(std::move(graphs)) {}
         void OnBehaviourPlay() override
         {
-            if (m_bound) m_bound->Send("SendEvent", m_event);
+            for (const Ref<Graph>& graph : m_graphs.empty() ? World::Current().FindAll<Graph>() : m_graphs)
+                if (graph) graph->SendEvent(m_event);
         }
 
     private:
         std::string m_event;
-        Ref<SceneObject> m_bound;
-    };
-    class ToAll : public ClipBehaviour {
-    public:
-        explicit ToAll(std::string event) : m_event(std::move(event)) {}
-        void OnBehaviourPlay() override { World::Current().Broadcast("SendEvent", m_event); }
-
-    private:
-        std::string m_event;
+        std::vector<Ref<Graph>> m_graphs; // none: all
     };
     std::unique_ptr<ClipBehaviour> CreatePlayable(const ClipContext& context) override
     {
-        if (m_isToAll) return std::make_unique<ToAll>(m_event);
-        return std::make_unique<Behaviour>(m_event, context.m_bound);
+        if (m_isToAll) return std::make_unique<Behaviour>(m_event, std::vector<Ref<Graph>>());
+        return std::make_unique<Behaviour>(m_event, std::vector{context.m_bound ? context.m_bound->Get<Graph>() : Ref<Graph>()});
     }
     double NaturalLength(const ClipContext&) const override { return 0; }
     std::string m_event;

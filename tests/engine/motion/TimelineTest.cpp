@@ -1,4 +1,5 @@
 #include "engine/core/Describe.h"
+#include "engine/graph/Graph.h"
 #include "engine/motion/TimelinePlayer.h"
 #include "Noter.h"
 #include <fmt/format.h>
@@ -192,6 +193,21 @@ TEST_F(TimelineTest, AClipMayDeactivateItsOwnPlayer)
     m_world.Step(0.1);
     EXPECT_FALSE(player.IsPlaying());
     EXPECT_EQ(m_world.Errors(), 0);
+}
+
+TEST_F(TimelineTest, EventsGoToOneGraphOrToAll)
+{
+    SceneObject& doors = m_world.Instantiate("Doors");
+    const auto states = [&] {
+        return doors.Find("Door")->Get<Graph>()->ActiveStateName() + doors.Find("Other")->Get<Graph>()->ActiveStateName();
+    };
+    doors.Get<TimelinePlayer>()->Play();
+    m_world.Step(0);
+    EXPECT_EQ(states(), "IdleIdle");
+    m_world.Step(0.5);
+    EXPECT_EQ(states(), "OpenIdle");
+    m_world.Step(0.5);
+    EXPECT_EQ(states(), "ClosedClosed");
 }
 
 TEST_F(TimelineTest, WithoutATimelineNothingPlays)
