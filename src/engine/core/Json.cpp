@@ -1,5 +1,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/ValueNodes.h"
 #include <charconv>
 #include <cmath>
@@ -242,13 +243,7 @@ private:
                 m_at = after;
             }
         }
-        if (code < 0x80)
-            text += char(code);
-        else {
-            const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-            text += char((0xFF00 >> (more + 1)) | (code >> (6 * more)));
-            for (int i = more; i-- > 0;) text += char(0x80 | ((code >> (6 * i)) & 63));
-        }
+        AppendLetter(text, code);
         return true;
     }
 
@@ -265,23 +260,6 @@ Value ReadJson(const std::string& text, size_t* stoppedAt)
     Value value = reader.Read();
     if (stoppedAt) *stoppedAt = size_t(reader.At() - text.data());
     return value;
-}
-
-// Takes the first character of UTF-8 text; what is broken becomes the mark for a broken character.
-static uint32_t NextCharacter(std::string_view& text)
-{
-    const uint8_t lead = uint8_t(text[0]);
-    const size_t more = lead < 0x80 ? 0 : lead < 0xC2 ? 4 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : lead < 0xF5 ? 3 : 4;
-    uint32_t code = more ? lead & (0x3F >> more) : lead;
-    bool whole = more < 4 && text.size() > more;
-    for (size_t i = 1; whole && i <= more; ++i) {
-        whole = (uint8_t(text[i]) & 0xC0) == 0x80;
-        code = code << 6 | (uint8_t(text[i]) & 0x3F);
-    }
-    whole =
-        whole && !(more == 2 && (code < 0x800 || (code >= 0xD800 && code < 0xE000))) && !(more == 3 && (code < 0x10000 || code > 0x10FFFF));
-    text.remove_prefix(whole ? more + 1 : 1);
-    return whole ? code : 0xFFFD;
 }
 
 class JsonWriter {
@@ -362,7 +340,7 @@ private:
             while (plain < text.size() && text[plain] >= 32 && text[plain] < 127 && text[plain] != '"' && text[plain] != '\\') ++plain;
             m_text += text.substr(0, plain);
             text.remove_prefix(plain);
-            if (!text.empty()) WriteEscape(NextCharacter(text));
+            if (!text.empty()) WriteEscape(NextLetter(text));
         }
         m_text += '"';
     }

@@ -135,26 +135,4 @@ void Font::AddLetter(std::vector<UiVertex>& vertices, char32_t letter, Vector2 o
     }
 }
 
-char32_t NextLetter(std::string_view& text)
-{
-    constexpr char32_t WRONG = 0xFFFD;
-    const auto first = uint8_t(text[0]);
-    const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-    if (length == 1) {
-        text.remove_prefix(1);
-        return first;
-    }
-    char32_t letter = first & (0xFF >> (length + 1));
-    for (int i = 1; i < length; ++i) {
-        const uint8_t next = size_t(i) < text.size() ? uint8_t(text[size_t(i)]) : 0;
-        if (next >> 6 != 2) {
-            text.remove_prefix(size_t(i) < text.size() ? size_t(i) : text.size());
-            return WRONG;
-        }
-        letter = letter << 6 | (next & 0x3F);
-    }
-    text.remove_prefix(size_t(std::max(length, 1)));
-    return length ? letter : WRONG;
-}
-
 }

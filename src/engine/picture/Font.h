@@ -2,6 +2,7 @@
 // The shapes and measures of letters. The measures need no screen; the shapes lie in one atlas for all fonts and stay sharp at every size.
 // All measures are for a font size of 1: multiply by the size.
 #include "engine/core/Asset.h"
+#include "engine/core/Utf8.h"
 #include "engine/picture/UiVertex.h"
 #include <memory>
 #include <string_view>
@@ -50,8 +51,5 @@ private:
     mutable std::unordered_map<char32_t, Letter> m_letters;
     float m_ascent = 0, m_descent = 0, m_lineHeight = 0, m_capHeight = 0;
 };
-
-// Reads one letter of UTF-8 and moves on; U+FFFD for bytes that are none.
-char32_t NextLetter(std::string_view& text);
 
 }
