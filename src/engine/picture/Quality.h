@@ -1,13 +1,18 @@
 #pragma once
 // How much work the picture may make. What this renderer has no use for is kept and can be read back.
+#include "engine/core/Enum.h"
 #include <cstdint>
 
 namespace engine {
 
 enum class eAnisotropic : uint8_t { Disable, Enable, ForceEnable };
+ENUM_NAMES(eAnisotropic, Disable, Enable, ForceEnable)
 enum class eShadowQuality : uint8_t { Disable, HardOnly, All };
+ENUM_NAMES(eShadowQuality, Disable, HardOnly, All)
 enum class eShadowResolution : uint8_t { Low, Medium, High, VeryHigh };
+ENUM_NAMES(eShadowResolution, Low, Medium, High, VeryHigh)
 enum class eSkinWeights : uint8_t { OneBone = 1, TwoBones = 2, FourBones = 4, Unlimited = 255 };
+ENUM_NAMES(eSkinWeights, OneBone, TwoBones, FourBones, Unlimited)
 
 struct Quality {
     int m_vsyncCount = 1;        // screen refreshes for each frame; 0: don't wait

@@ -1,0 +1,11 @@
+#pragma once
+// A text with a name.
+#include <string>
+
+namespace ZT {
+
+struct StringItem {
+    std::string ID, m_val;
+};
+
+}

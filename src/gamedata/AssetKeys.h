@@ -1,0 +1,6 @@
+#pragma once
+// Names of scenes and templates that must be on the device before they are used.
+#include <set>
+#include <string>
+
+using AssetKeys = std::set<std::string>;
