@@ -5,11 +5,22 @@
 
 namespace engine {
 
-enum class eCameraClear : uint8_t { Sky, Color, Depth, Nothing };
+enum class eCameraClear : uint8_t { Sky, Color, Depth }; // what it draws over; Depth: over what is there
+ENUM_NAMES(eCameraClear, Sky, Color, Depth);
+
+// A component on a camera's object that changes the finished image: usually by Picture::Copy from the one to the other.
+class ImageEffect {
+public:
+    virtual void OnRenderImage(Picture& picture, Texture& source, Texture* destination) = 0; // none: the screen
+
+protected:
+    ~ImageEffect() = default;
+};
 
 class Camera : public Component, public ScreenLayer {
 public:
-    static Ref<Camera> Main(); // the first that runs with the tag "MainCamera"
+    static Ref<Camera> Main();             // the first that runs with the tag "MainCamera"
+    static std::vector<Ref<Camera>> All(); // that run, in drawing order
 
     float FieldOfView() const { return m_fieldOfView; } // vertical, in degrees
     void SetFieldOfView(float degrees) { m_fieldOfView = degrees; }
@@ -30,10 +41,9 @@ public:
     void SetAspect(float aspect) { m_aspect = aspect; }
     const std::shared_ptr<Texture>& Target() const { return m_target; } // none: the screen
     void SetTarget(std::shared_ptr<Texture> target) { m_target = std::move(target); }
-    // Draws the finished image anew through a material: "_Saturation", "_Tint", "_Blur"; keywords of single colour channels.
-    const std::shared_ptr<Material>& Effect() const { return m_effect; }
-    void SetEffect(std::shared_ptr<Material> effect) { m_effect = std::move(effect); }
     void SetClear(eCameraClear clear, Color background = {}) { m_clear = clear, m_background = background; }
+    eCameraClear Clear() const { return m_clear; }
+    Color Background() const { return m_background; }
 
     Rect PixelRect() const; // its part of the screen or of its target
     Matrix4 View() const;   // from the world to the camera, which looks along z
@@ -59,7 +69,6 @@ private:
     Color m_background;
     Rect m_viewport{0, 0, 1, 1};
     std::shared_ptr<Texture> m_target;
-    std::shared_ptr<Material> m_effect;
     static const bool g_described;
 };
 

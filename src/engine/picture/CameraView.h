@@ -1,24 +1,55 @@
 #pragma once
-// What a camera sees while it draws: hands meshes and canvases in the world to the picture.
-#include "engine/picture/Picture.h"
+// What a camera sees in one frame, collected for the picture: solid faces, and what is see-through in its order.
+#include "engine/picture/Mesh.h"
+#include "engine/picture/UiBatch.h"
+#include "engine/picture/WorldVertex.h"
 
 namespace engine {
 
 class Camera;
-class Mesh;
+
+// How much there is to work out for each pixel.
+enum class eSurface : uint8_t { Plain, Lit, Any };
 
 class CameraView {
 public:
-    CameraView(Picture& picture, const Camera& camera);
+    struct Step { // faces with one texture, or a canvas that hangs in the world
+        std::shared_ptr<Texture> m_texture;
+        uint32_t m_first = 0, m_count = 0;
+        UiBatch* m_canvas = nullptr;
+        Matrix4 m_place;
+    };
+    struct Pass {
+        std::vector<WorldVertex> m_vertices;
+        std::vector<Step> m_steps;
+    };
+
+    explicit CameraView(const Camera& camera);
     const Camera& GetCamera() const { return m_camera; }
     const Matrix4& ToScreen() const { return m_toScreen; } // from the world
-    void Draw(Mesh& mesh, const Matrix4& place, const Material& material);
-    void Draw(UiBatch& batch, const Matrix4& place) { m_picture.Draw(batch, m_toScreen * place); }
+    bool Sees(const Bounds& bounds) const;
+    // The axes of faces that look at the camera.
+    Vector3 Right() const { return m_right; }
+    Vector3 Up() const { return m_up; }
+
+    void Collect(); // everything that shows in this world, then the sky
+    void Draw(const Mesh& mesh, const Matrix4& place, const Material& material);
+    void Draw(UiBatch& canvas, const Matrix4& place);
+    // Four vertices for each face.
+    void AddSolid(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture = nullptr);
+    void AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture = nullptr);
+    const Pass& Solid(eSurface surface) const { return m_solid[size_t(surface)]; }
+    const Pass& SeeThrough() const { return m_seeThrough; }
 
 private:
-    Picture& m_picture;
+    static void Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture);
+    void AddSky();
     const Camera& m_camera;
     Matrix4 m_toScreen;
+    Vector3 m_right, m_up;
+    std::array<Pass, 3> m_solid;
+    Pass m_seeThrough;
+    std::vector<WorldVertex> m_placed;
 };
 
 }

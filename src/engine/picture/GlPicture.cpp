@@ -1,4 +1,5 @@
 #include "engine/picture/GlPicture.h"
+#include "engine/picture/Camera.h"
 #include <SDL.h>
 #include <thread>
 
@@ -11,7 +12,8 @@ static std::shared_ptr<GlContext> Current(std::shared_ptr<GlContext> context)
 }
 
 GlPicture::GlPicture(std::shared_ptr<GlContext> context)
-    : m_context(Current(std::move(context))), m_device(m_context, m_counts), m_canvases(m_device), m_screen(m_context)
+    : m_context(Current(std::move(context))), m_device(m_context, m_counts), m_canvases(m_device), m_world(m_device, m_canvases),
+      m_copy(m_device), m_screen(m_context), m_seen(m_context)
 {
 }
 
@@ -53,6 +55,7 @@ void GlPicture::DrawAll(int times)
 {
     m_context->MakeCurrent();
     m_counts = {};
+    m_times = times;
     m_screen.Resize(m_width * times, m_height * times, 0);
     m_screen.Bind();
     glClearColor(0, 0, 0, 1);
@@ -85,6 +88,92 @@ Pixels GlPicture::Capture(int times)
     glReadPixels(0, 0, pixels.m_width, pixels.m_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
     m_counts = counts;
     return pixels;
+}
+
+void GlPicture::Draw(Camera& camera)
+{
+    const Rect rect = camera.PixelRect();
+    const float scale = (camera.Target() ? 1 : float(m_times)) * std::clamp(m_quality.m_resolutionScale, 0.1f, 1.0f);
+    const int width = int(rect.width * scale + 0.5f), height = int(rect.height * scale + 0.5f);
+    if (width < 1 || height < 1) return;
+    m_seen.Resize(width, height, m_quality.m_antiAliasing);
+    m_seen.Bind();
+    const bool isSolid = camera.Clear() != eCameraClear::Depth;
+    const Color background = isSolid ? camera.Background().WithAlpha(1) : Color::Clear();
+    glClearColor(background.r, background.g, background.b, background.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    CameraView view(camera);
+    view.Collect();
+    m_world.Draw(view, m_quality);
+    Finish(camera);
+    m_screen.Bind();
+}
+
+static std::vector<ImageEffect*> EffectsOf(const Camera& camera)
+{
+    std::vector<ImageEffect*> effects;
+    for (const auto& component : camera.Owner().Components())
+        if (void* effect = component->IsRunning() ? component->GetType().Cast(component.get(), typeid(ImageEffect)) : nullptr)
+            effects.push_back(static_cast<ImageEffect*>(effect));
+    return effects;
+}
+
+// The samples of each pixel become one, and the image goes through the effects to where it is shown.
+void GlPicture::Finish(Camera& camera)
+{
+    const std::vector<ImageEffect*> effects = EffectsOf(camera);
+    const int width = m_seen.Width(), height = m_seen.Height();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_seen.Name());
+    if (!camera.Target() && effects.empty() && camera.Clear() != eCameraClear::Depth && width == m_screen.Width() &&
+        height == m_screen.Height()) {
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_screen.Name());
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        return;
+    }
+    for (size_t i = 0; i < std::min<size_t>(effects.size() + 1, m_images.size()); ++i)
+        if (!m_images[i] || m_images[i]->Width() != width || m_images[i]->Height() != height)
+            m_images[i] = Texture::CreateTarget(width, height);
+    BindImage(*m_images[0]);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_seen.Name());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+
+    const Rect rect = camera.PixelRect();
+    m_onScreen = {rect.x * float(m_times), rect.y * float(m_times), rect.width * float(m_times), rect.height * float(m_times)};
+    Texture* last = m_images[0].get();
+    for (size_t i = 0; i < effects.size(); ++i) {
+        Texture* next = i + 1 < effects.size() ? m_images[1 + i % 2].get() : camera.Target().get();
+        effects[i]->OnRenderImage(*this, *last, next);
+        last = next;
+    }
+    if (effects.empty()) Copy(*last, camera.Target().get(), nullptr);
+}
+
+void GlPicture::BindImage(Texture& image)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, m_device.Prepare(image, 0).Frame());
+    glViewport(0, 0, image.Width(), image.Height());
+}
+
+void GlPicture::Copy(Texture& from, Texture* to, const Material* material)
+{
+    const float blur = material ? material->GetFloat("_Blur") * float(m_times) : 0;
+    Texture* source = &from;
+    glDisable(GL_BLEND);
+    if (blur > 0) { // first across, then up
+        if (!m_halfBlurred || m_halfBlurred->Size() != from.Size()) m_halfBlurred = Texture::CreateTarget(from.Width(), from.Height());
+        BindImage(*m_halfBlurred);
+        m_copy.Draw(m_device.Prepare(from, 0).Name(), nullptr, {blur / float(from.Width()), 0});
+        source = m_halfBlurred.get();
+    }
+    if (to) {
+        BindImage(*to);
+    } else {
+        m_screen.Bind();
+        glViewport(int(m_onScreen.x), int(m_onScreen.y), int(m_onScreen.width), int(m_onScreen.height));
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    m_copy.Draw(m_device.Prepare(*source, 0).Name(), material, {0, blur > 0 ? blur / float(from.Height()) : 0});
 }
 
 void GlPicture::Draw(UiBatch& batch, const Matrix4& toScreen) { m_canvases.Draw(batch, toScreen, m_quality.m_textureLimit); }

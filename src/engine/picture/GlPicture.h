@@ -1,7 +1,9 @@
 #pragma once
 // Draws with OpenGL ES 3, in a window or off screen.
 #include "engine/picture/GlCanvases.h"
+#include "engine/picture/GlCopy.h"
 #include "engine/picture/GlFrame.h"
+#include "engine/picture/GlWorld.h"
 
 namespace engine {
 
@@ -16,18 +18,28 @@ public:
     void DrawFrame() override;
     Pixels Capture(int times) override;
     void Draw(UiBatch& batch, const Matrix4& toScreen) override;
+    void Draw(Camera& camera) override;
+    void Copy(Texture& from, Texture* to, const Material* material) override;
     using Picture::Draw;
     void SetQuality(const Quality& quality) override;
 
 private:
     void DrawAll(int times);
+    void Finish(Camera& camera);
+    void BindImage(Texture& image);
     void ShowInWindow();
     void Pace();
 
     std::shared_ptr<GlContext> m_context;
     GlDevice m_device;
     GlCanvases m_canvases;
-    GlFrame m_screen;
+    GlWorld m_world;
+    GlCopy m_copy;
+    GlFrame m_screen, m_seen;                         // what a camera draws into
+    std::array<std::shared_ptr<Texture>, 3> m_images; // what cameras saw, on its way through their effects
+    std::shared_ptr<Texture> m_halfBlurred;
+    Rect m_onScreen; // where the camera at work shows it
+    int m_times = 1; // as large as usual
     std::chrono::steady_clock::time_point m_nextFrame;
 };
 

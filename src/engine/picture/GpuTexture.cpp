@@ -97,7 +97,17 @@ GpuTexture::~GpuTexture()
     const std::shared_ptr<GlContext> context = m_context.lock();
     if (!context || !m_name) return;
     context->MakeCurrent();
+    glDeleteFramebuffers(1, &m_frame);
     glDeleteTextures(1, &m_name);
+}
+
+GLuint GpuTexture::Frame()
+{
+    if (m_frame) return m_frame;
+    glGenFramebuffers(1, &m_frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_name, 0);
+    return m_frame;
 }
 
 void GpuTexture::Give(Texture& texture, std::shared_ptr<GpuTexture> gpu)
@@ -115,16 +125,12 @@ bool GpuTexture::MayShare(const Texture& texture)
 Pixels GpuTexture::ReadBack(const Texture& texture)
 {
     Pixels pixels(texture.Width(), texture.Height());
-    const GpuTexture* gpu = Of(texture).get();
+    GpuTexture* gpu = Of(texture).get();
     const std::shared_ptr<GlContext> context = gpu ? gpu->m_context.lock() : nullptr;
     if (!context) return pixels;
     context->MakeCurrent();
-    GLuint frame = 0;
-    glGenFramebuffers(1, &frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu->m_name, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, gpu->Frame());
     glReadPixels(0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
-    glDeleteFramebuffers(1, &frame);
     for (Color32& c : pixels.m_colors) {
         if (c.a == 0 || c.a == 255) continue;
         const auto whole = [&](uint8_t channel) { return uint8_t(std::min(channel * 255 / c.a, 255)); };

@@ -32,6 +32,7 @@ public:
 
     GLuint Name() const { return m_sheet ? m_sheet->m_name : m_name; }
     const Rect& Place() const { return m_place; } // the picture's part, from 0 to 1
+    GLuint Frame();                               // for drawing into it
     static const std::shared_ptr<GpuTexture>& Of(const Texture& texture) { return texture.m_gpu; }
     static void Give(Texture& texture, std::shared_ptr<GpuTexture> gpu);
     static bool MayShare(const Texture& texture);
@@ -40,7 +41,7 @@ public:
 private:
     std::weak_ptr<GlContext> m_context;
     std::shared_ptr<TextureSheet> m_sheet;
-    GLuint m_name = 0;
+    GLuint m_name = 0, m_frame = 0;
     Rect m_place{0, 0, 1, 1};
 };
 

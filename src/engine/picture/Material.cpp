@@ -26,6 +26,14 @@ Vector4 Material::GetVector(std::string_view name) const { return Read(m_propert
 Color Material::GetColor(std::string_view name) const { return Read(m_properties, name, Color::White()); }
 std::shared_ptr<Texture> Material::GetTexture(std::string_view name) const { return Read(m_properties, name, std::shared_ptr<Texture>()); }
 
+const std::shared_ptr<Texture>& Material::MainTexture() const
+{
+    static const std::shared_ptr<Texture> g_none;
+    const auto found = m_properties.find("_MainTex");
+    const auto* texture = found == m_properties.end() ? nullptr : std::get_if<std::shared_ptr<Texture>>(&found->second);
+    return texture ? *texture : g_none;
+}
+
 void Material::SetKeyword(std::string_view keyword, bool enabled)
 {
     if (enabled)

@@ -62,7 +62,9 @@ Pixels Pixels::DrawSvg(const std::string& text, int width, int height)
     const float scale = std::max(float(width) / own.x, float(height) / own.y);
     const int across = std::max(width, int(std::ceil(own.x * scale - 0.001f))),
               up = std::max(height, int(std::ceil(own.y * scale - 0.001f)));
-    Surface surface(IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(text.data(), int(text.size())), across, up));
+    SDL_RWops* stream = SDL_RWFromConstMem(text.data(), int(text.size()));
+    Surface surface(IMG_LoadSizedSVG_RW(stream, across, up));
+    SDL_RWclose(stream);
     return FromSurface(std::move(surface), width, height);
 }
 

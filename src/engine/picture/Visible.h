@@ -1,19 +1,20 @@
 #pragma once
 // What stands in the world and is seen by cameras: meshes, particles, and canvases that hang in the scene.
 #include "engine/core/Vectors.h"
+#include <vector>
 
 namespace engine {
 
-class Camera;
 class CameraView;
 
 class Visible {
 public:
     virtual Bounds WorldBounds() const = 0;
-    virtual int VisibleLayer() const = 0;  // cameras choose by it
-    virtual int SortingOrder() const = 0;  // of what is see-through: lower ones first, then the farther ones
-    virtual bool IsSeeThrough() const = 0; // drawn after everything solid
+    virtual int VisibleLayer() const = 0;               // cameras choose by it
+    virtual bool IsSeeThrough() const { return false; } // drawn after everything solid
+    virtual int SortingOrder() const { return 0; }      // of what is see-through: lower ones first, then the farther ones
     virtual void Draw(CameraView& view) = 0;
+    static const std::vector<Visible*>& All();
 
 protected:
     ~Visible() = default;

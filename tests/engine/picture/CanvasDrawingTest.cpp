@@ -5,64 +5,122 @@
 
 namespace engine {
 
-static constexpr Color NIGHT = Color32(0x0E, 0x14, 0x20), PANEL = Color32(0x1B, 0x24, 0x36), RIM = Color32(0x34, 0x42, 0x5F),
-                       TEXT = Color32(0xF4, 0xF7, 0xFB), ACCENT = Color32(0xFF, 0xB0, 0x20);
+static constexpr Color32 RED(255, 0, 0), GREEN(0, 255, 0), BLUE(0, 0, 255), BLACK(0, 0, 0);
 
-struct Page : ScreenLayer {
-    UiBatch m_batch;
+// A screen of 100 by 100 pixels with one canvas.
+class CanvasDrawing : public testing::Test, public ScreenLayer {
+protected:
+    CanvasDrawing() { m_picture.Add(*this); }
+    ~CanvasDrawing() override { m_picture.Remove(*this); }
     float DrawOrder() const override { return 0; }
     void DrawLayer(Picture& picture) override { picture.Draw(m_batch); }
-    void Box(const UiBox& box, UiState state = {})
+    void Box(Rect rect, Color32 color, const UiState& state = {}, float radius = 0)
     {
         std::vector<UiVertex> vertices;
-        AddBox(vertices, box);
+        AddBox(vertices, {.m_rect = rect, .m_radius = radius, .m_top = color, .m_bottom = color});
         m_batch.Add(vertices, state);
     }
-    void Write(std::string_view text, Vector2 at, LetterLook look)
+    void ShowPicture(Rect rect, std::shared_ptr<Texture> texture)
     {
         std::vector<UiVertex> vertices;
-        const std::shared_ptr<Font> font = Font::Bold();
-        char32_t last = 0;
-        while (!text.empty()) {
-            const char32_t letter = NextLetter(text);
-            at.x += font->Kerning(last, letter) * look.m_size;
-            font->AddLetter(vertices, letter, at, look);
-            at.x += font->Advance(letter) * look.m_size;
-            last = letter;
-        }
-        m_batch.Add(vertices, {});
+        AddPicture(vertices, {.m_rect = rect});
+        m_batch.Add(vertices, {.m_texture = std::move(texture)});
     }
+    Color32 At(int x, int y) { return m_picture.Capture().At(x, y); }
+
+    World m_world{{.picture = ePicture::OffScreen, .width = 100, .height = 100}};
+    Picture& m_picture = Picture::Instance();
+    UiBatch m_batch;
 };
 
-TEST(CanvasDrawing, Look)
+TEST_F(CanvasDrawing, BoxesKeepTheirMeasures)
 {
-    World world({.picture = ePicture::OffScreen});
-    Picture& picture = Picture::Instance();
-    Page page;
-    picture.Add(page);
-    page.Box({.m_rect = {0, 0, 540, 960}, .m_top = NIGHT, .m_bottom = NIGHT});
-    page.Box({.m_rect = {20, 860, 500, 80}, .m_radius = 20, .m_rim = 1.5, .m_top = PANEL, .m_bottom = PANEL, .m_rimColor = RIM});
-    page.Write("Nightshift  48 200", {40, 890}, {.m_size = 19, .m_color = TEXT});
-    page.Write("Level 12 small print, 10 px", {300, 890}, {.m_size = 10, .m_color = TEXT});
-    page.Write("日本語 한국어 中文 Привет", {40, 800}, {.m_size = 24, .m_color = TEXT});
-    page.Write("COMBO x3", {40, 700}, {.m_size = 60, .m_color = ACCENT, .m_outline = 3, .m_outlineColor = NIGHT});
-    page.Write("COMBO x3", {42, 596}, {.m_size = 60, .m_color = {0, 0, 0, 0.8f}, .m_blur = 4});
-    page.Write("COMBO x3", {40, 600}, {.m_size = 60, .m_color = ACCENT});
-    std::vector<UiVertex> v;
-    const UiBox button{.m_rect = {40, 400, 160, 100}, .m_radius = 16, .m_rim = 2, .m_top = {1, .75f, .3f}, .m_bottom = ACCENT, .m_rimColor = {1, 1, 1, .5f}};
-    UiBox shadow = button; shadow.m_rect.y -= 6; shadow.m_top = shadow.m_bottom = {0, 0, 0, 0.6f};
-    AddShadow(v, shadow, 12);
-    AddBox(v, button);
-    AddGradientBox(v, {.m_rect = {240, 400, 100, 100}, .m_radius = 22}, Gradient({{0, Color32(0x17,0x86,0x53)}, {.55f, Color32(0x3C,0xCB,0x7F)}, {1, Color32(0x6F,0xE6,0xA6)}}));
-    AddLine(v, {380, 400}, {480, 480}, 6, TEXT);
-    AddLine(v, {480, 480}, {500, 400}, 6, TEXT);
-    page.m_batch.Add(v, {});
-    page.Write("Campaign", {56, 440}, {.m_size = 28, .m_color = Color32(0x3b, 0x22, 0)});
-    world.Step(0.1);
-    EXPECT_TRUE(picture.Capture(1).Save("/tmp/picture/look.png"));
-    picture.Capture(3).Save("/tmp/picture/look3.png");
-    printf("calls %d quads %d\n", picture.GetCounts().m_calls, picture.GetCounts().m_quads);
-    picture.Remove(page);
+    std::vector<UiVertex> vertices;
+    AddBox(vertices, {.m_rect = {10, 10, 50, 50}, .m_radius = 10, .m_rim = 4, .m_top = RED, .m_bottom = BLUE, .m_rimColor = GREEN});
+    m_batch.Add(vertices, {});
+    const Pixels seen = m_picture.Capture();
+    EXPECT_EQ(seen.At(10, 10), BLACK); // cut by the round corner
+    EXPECT_EQ(seen.At(9, 35), BLACK);
+    EXPECT_EQ(seen.At(10, 35), GREEN);
+    EXPECT_EQ(seen.At(13, 35), GREEN);
+    EXPECT_GT(seen.At(30, 50).r, 200);
+    EXPECT_GT(seen.At(30, 20).b, 180);
+    const Pixels large = m_picture.Capture(3);
+    EXPECT_EQ(large.m_width, 300);
+    EXPECT_EQ(large.At(32, 105), GREEN);
+    EXPECT_EQ(large.At(29, 105), BLACK);
+}
+
+TEST_F(CanvasDrawing, NeighboursBecomeOneCall)
+{
+    const std::shared_ptr<Texture> red = Texture::Create(8, 8, RED), green = Texture::Create(8, 8, GREEN);
+    ShowPicture({0, 0, 20, 20}, red);
+    Box({20, 0, 20, 20}, BLUE);
+    ShowPicture({40, 0, 20, 20}, green);
+    m_world.Step(0.1);
+    EXPECT_EQ(m_picture.GetCounts().m_calls, 1);
+    m_world.Step(0.1);
+    EXPECT_EQ(m_picture.GetCounts().m_sentBytes, 0u); // at rest the card has everything
+    EXPECT_EQ(At(1, 1), RED);
+    EXPECT_EQ(At(30, 1), BLUE);
+    EXPECT_EQ(At(59, 1), GREEN);
+
+    red->SetPixels(Pixels(300, 300, BLUE)); // too large for the place that it had
+    EXPECT_EQ(At(1, 1), BLUE);
+    red->Release();
+    EXPECT_EQ(At(59, 1), GREEN);
+}
+
+TEST_F(CanvasDrawing, ClipsAndMasksCutWhatIsInside)
+{
+    Box({0, 0, 40, 40}, RED, {.m_clip = {0, 0, 20, 40}});
+    const UiState inside{.m_maskLevel = 1};
+    Box({50, 0, 40, 40}, GREEN, {.m_maskLevel = 1, .m_mask = eUiMask::OpenHidden}, 20);
+    Box({50, 0, 50, 40}, BLUE, inside);
+    Box({50, 0, 40, 40}, GREEN, {.m_maskLevel = 1, .m_mask = eUiMask::Close}, 20);
+    Box({50, 60, 10, 10}, RED);
+    const Pixels seen = m_picture.Capture();
+    EXPECT_EQ(seen.At(19, 10), RED);
+    EXPECT_EQ(seen.At(20, 10), BLACK);
+    EXPECT_EQ(seen.At(70, 20), BLUE);
+    EXPECT_EQ(seen.At(52, 2), BLACK); // outside the round mask
+    EXPECT_EQ(seen.At(95, 20), BLACK);
+    EXPECT_EQ(seen.At(55, 65), RED); // the mask is closed
+}
+
+// The ink of a letter reaches as far as its measures say, at small sizes and large ones.
+TEST_F(CanvasDrawing, LettersAreAsLargeAsTheyAreMeasured)
+{
+    const std::shared_ptr<Font> font = Font::Bold();
+    for (const float size : {12.0f, 40.0f, 100.0f}) {
+        m_batch.Clear();
+        std::vector<UiVertex> vertices;
+        font->AddLetter(vertices, U'H', {5, 10}, {.m_size = size});
+        m_batch.Add(vertices, {});
+        const Pixels seen = m_picture.Capture();
+        int left = 100, right = 0, top = 0, bottom = 100;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 100; ++x)
+                if (seen.At(x, y).r > 127)
+                    left = std::min(left, x), right = std::max(right, x), top = std::max(top, y), bottom = std::min(bottom, y);
+        EXPECT_NEAR(float(top + 1 - bottom), font->CapHeight() * size, 1.5f) << size;
+        EXPECT_NEAR(float(bottom), 10, 1) << size;
+        EXPECT_NEAR(float(left + right + 1) / 2, 5 + font->Advance(U'H') * size / 2, 2) << size;
+    }
+}
+
+TEST(Font, OtherScriptsHaveLetters)
+{
+    World world;
+    const std::shared_ptr<Font> font = Font::Regular();
+    for (std::string_view text = "Aé→日한"; !text.empty();) {
+        const char32_t letter = NextLetter(text);
+        EXPECT_TRUE(font->Has(letter)) << uint32_t(letter);
+        EXPECT_GT(font->Advance(letter), 0);
+    }
+    std::string_view broken = "\xE6\x97";
+    EXPECT_EQ(NextLetter(broken), 0xFFFDu);
+    EXPECT_TRUE(broken.empty());
 }
 
 }

@@ -1,0 +1,166 @@
+#include "engine/picture/CameraView.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Sky.h"
+#include "engine/picture/Visible.h"
+#include <numbers>
+
+namespace engine {
+
+CameraView::CameraView(const Camera& camera)
+    : m_camera(camera), m_toScreen(camera.Projection() * camera.View()), m_right(camera.GetTransform().Right()),
+      m_up(camera.GetTransform().Up())
+{
+}
+
+bool CameraView::Sees(const Bounds& bounds) const
+{
+    int outside[6] = {};
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vector3 sign(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+        const Vector3 p = bounds.m_centre + sign * bounds.m_extents;
+        const auto row = [&](int i) {
+            const float* m = m_toScreen.m + i;
+            return m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12];
+        };
+        const float w = row(3);
+        for (int axis = 0; axis < 3; ++axis) {
+            outside[axis * 2] += row(axis) < -w;
+            outside[axis * 2 + 1] += row(axis) > w;
+        }
+    }
+    return std::ranges::none_of(outside, [](int corners) { return corners == 8; });
+}
+
+void CameraView::Collect()
+{
+    struct Far {
+        int m_order;
+        float m_distance;
+        Visible* m_visible;
+    };
+    std::vector<Far> seeThrough;
+    const Vector3 eye = m_camera.GetTransform().Position(), ahead = m_camera.GetTransform().Forward();
+    for (Visible* visible : Visible::All()) {
+        if (!(m_camera.CullingMask() >> visible->VisibleLayer() & 1)) continue;
+        const Bounds bounds = visible->WorldBounds();
+        if (!Sees(bounds)) continue;
+        if (visible->IsSeeThrough())
+            seeThrough.push_back({visible->SortingOrder(), -Dot(bounds.m_centre - eye, ahead), visible});
+        else
+            visible->Draw(*this);
+    }
+    if (m_camera.Clear() == eCameraClear::Sky) AddSky();
+    std::ranges::stable_sort(seeThrough, {}, [](const Far& one) { return std::pair(one.m_order, one.m_distance); });
+    for (const Far& one : seeThrough) one.m_visible->Draw(*this);
+}
+
+// Bands behind everything, each with the colours of its height above the horizon.
+void CameraView::AddSky()
+{
+    constexpr int BANDS = 24;
+    const Sky& sky = Sky::Current();
+    const Vector3 eye = m_camera.GetTransform().Position();
+    const float distance = m_camera.FarClipPlane() * 0.99f;
+    const auto corner = [&](float x, int band) {
+        WorldVertex vertex;
+        const Vector2 at{x, float(band) / BANDS};
+        vertex.m_position = m_camera.ViewportToWorld({at, distance});
+        const Vector3 way = m_camera.IsOrthographic() ? m_camera.GetTransform().Forward() : (vertex.m_position - eye).Normalised();
+        const float degrees = std::asin(std::clamp(way.y, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
+        vertex.m_color = sky.m_colors.Evaluate(m_camera.IsOrthographic() ? at.y : degrees / sky.m_height);
+        vertex.m_isFogged = 0;
+        return vertex;
+    };
+    for (int band = 0; band < BANDS; ++band)
+        AddSolid(std::array{corner(0, band), corner(0, band + 1), corner(1, band + 1), corner(1, band)});
+}
+
+// The turn and scale of a placement as it applies to directions that stand on faces.
+static Matrix4 ForNormals(const Matrix4& place, bool isMirrored)
+{
+    const auto column = [&](int i) { return Vector3(place.m[i * 4], place.m[i * 4 + 1], place.m[i * 4 + 2]); };
+    const Vector3 x = column(0), y = column(1), z = column(2);
+    const float sign = isMirrored ? -1 : 1;
+    Matrix4 result;
+    int i = 0;
+    for (const Vector3 axis : {Cross(y, z), Cross(z, x), Cross(x, y)}) {
+        result.m[i] = axis.x * sign, result.m[i + 1] = axis.y * sign, result.m[i + 2] = axis.z * sign;
+        i += 4;
+    }
+    return result;
+}
+
+static bool IsMirrored(const Matrix4& place)
+{
+    const float* m = place.m;
+    return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), {m[8], m[9], m[10]}) < 0;
+}
+
+void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& material)
+{
+    const Color main = material.MainColor();
+    const Color hit = material.Has("_HitColor") ? material.GetColor("_HitColor") : Color::Clear();
+    const Color emission =
+        material.HasKeyword("_EMISSION") && material.Has("_EmissionColor") ? material.GetColor("_EmissionColor") : Color::Clear();
+    const float mirror = material.HasKeyword("ENVMAP") ? 0.5f : material.GetFloat("_Shine");
+    const bool isLight = material.HasKeyword("ADDITIVE"), isLit = material.Shader() != "Unlit";
+    const std::shared_ptr<Texture>& texture = material.MainTexture();
+    const bool isMirrored = IsMirrored(place);
+    const Matrix4 normals = ForNormals(place, isMirrored);
+    m_placed.clear();
+    m_placed.reserve(mesh.Vertices().size());
+    for (const MeshVertex& from : mesh.Vertices()) {
+        WorldVertex& vertex = m_placed.emplace_back();
+        vertex.m_position = place.Point(from.m_position);
+        if (isLit) vertex.m_normal = normals.Direction(from.m_normal).Normalised();
+        vertex.m_uv = from.m_uv * material.TextureScale() + material.TextureOffset();
+        const Color own = from.m_color, glow = from.m_glow;
+        const Color painted = from.m_isPaint ? own * main : own.WithAlpha(own.a * main.a);
+        vertex.m_color = (painted * (1 - hit.a)).WithAlpha(painted.a);
+        vertex.m_glow = (glow * glow.a + emission + hit * hit.a).WithAlpha(from.m_isPaint ? mirror : 0);
+        vertex.m_shape = texture ? eWorldShape::Picture : eWorldShape::Solid;
+        vertex.m_light = isLight ? 255 : 0;
+    }
+    if (isMirrored) // faces are seen from the side on which their corners go clockwise
+        for (size_t face = 0; face < m_placed.size(); face += 4) std::swap(m_placed[face + 1], m_placed[face + 3]);
+    const bool isSeeThrough = main.a < 1 || isLight || material.HasKeyword("TRANSPARENT");
+    if (isSeeThrough)
+        AddSeeThrough(m_placed, texture);
+    else
+        AddSolid(m_placed, texture);
+}
+
+void CameraView::Draw(UiBatch& canvas, const Matrix4& place) { m_seeThrough.m_steps.push_back({nullptr, 0, 0, &canvas, place}); }
+
+static eSurface SurfaceOf(const WorldVertex& vertex)
+{
+    if (vertex.m_shape != eWorldShape::Solid || vertex.m_glow.a || vertex.m_light) return eSurface::Any;
+    return vertex.m_normal == Vector3() && !vertex.m_isFogged ? eSurface::Plain : eSurface::Lit;
+}
+
+void CameraView::AddSolid(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
+{
+    // One whole mesh at a time: most have one kind of surface.
+    eSurface surface = eSurface::Plain;
+    for (const WorldVertex& vertex : vertices) surface = std::max(surface, SurfaceOf(vertex));
+    Add(m_solid[size_t(surface)], vertices, texture);
+}
+
+void CameraView::AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
+{
+    Add(m_seeThrough, vertices, texture);
+}
+
+void CameraView::Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
+{
+    if (vertices.empty()) return;
+    const auto first = uint32_t(pass.m_vertices.size() / 4), count = uint32_t(vertices.size() / 4);
+    pass.m_vertices.insert(pass.m_vertices.end(), vertices.begin(), vertices.end());
+    Step* last = pass.m_steps.empty() ? nullptr : &pass.m_steps.back();
+    if (!last || last->m_canvas || (texture && last->m_texture && last->m_texture != texture))
+        last = &pass.m_steps.emplace_back(Step{nullptr, first, 0, nullptr, {}});
+    last->m_count += count;
+    if (texture) last->m_texture = texture;
+}
+
+}

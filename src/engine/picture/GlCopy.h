@@ -1,0 +1,19 @@
+#pragma once
+// Draws a whole image into the bound frame: as it is, or changed by a material.
+#include "engine/picture/GlDevice.h"
+#include "engine/picture/GlProgram.h"
+
+namespace engine {
+
+class GlCopy {
+public:
+    explicit GlCopy(GlDevice& device);
+    void Draw(GLuint image, const Material* material, Vector2 blur); // blur: texels between samples, along one axis
+
+private:
+    GlDevice& m_device;
+    GlProgram m_program;
+    GpuBuffer m_buffer;
+};
+
+}

@@ -1,0 +1,224 @@
+#include "engine/picture/GlWorld.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Sky.h"
+
+namespace engine {
+
+static constexpr size_t MOST_LAMPS = 8; // as in the shader
+static constexpr const char* ATTRIBUTES[] = {"a_position", "a_normal", "a_uv", "a_color", "a_glow", "a_kind"};
+
+static constexpr const char* VERTEX_SHADER = R"(
+in vec3 a_position, a_normal;
+in vec2 a_uv;
+in vec4 a_color, a_glow, a_kind;
+uniform mat4 u_toScreen;
+out vec3 v_position, v_normal;
+out vec2 v_uv;
+out float v_distance;
+out vec4 v_color, v_glow;
+flat out vec4 v_kind;
+void main()
+{
+    gl_Position = u_toScreen * vec4(a_position, 1.0);
+    v_position = a_position;
+    v_distance = gl_Position.w;
+    v_normal = a_normal;
+    v_uv = a_uv;
+    v_color = a_color;
+    v_glow = a_glow;
+    v_kind = a_kind;
+}
+)";
+
+static constexpr const char* FRAGMENT_SHADER = R"(
+in vec3 v_position, v_normal;
+in vec2 v_uv;
+in float v_distance;
+in vec4 v_color, v_glow;
+flat in vec4 v_kind;
+uniform sampler2D u_picture;
+uniform vec4 u_pictureAt;
+uniform vec3 u_eye, u_above, u_below, u_sun, u_toSun, u_fog;
+uniform vec2 u_fogReach;
+uniform vec4 u_lamps[8], u_lampColors[8];
+uniform int u_lampCount;
+uniform float u_time;
+out vec4 o_color;
+
+vec3 LightOn(vec3 normal)
+{
+    vec3 light = mix(u_below, u_above, normal.y * 0.5 + 0.5) + u_sun * max(dot(normal, u_toSun), 0.0);
+    for (int i = 0; i < u_lampCount; ++i) {
+        vec3 way = u_lamps[i].xyz - v_position;
+        float share = max(1.0 - dot(way, way) / (u_lamps[i].w * u_lamps[i].w), 0.0);
+        light += u_lampColors[i].rgb * (share * share * max(dot(normal, normalize(way)), 0.0));
+    }
+    return light;
+}
+
+// The lights of the city, as they roll over polished paint.
+vec3 Mirrored(vec3 normal)
+{
+    vec3 sight = normalize(v_position - u_eye);
+    vec3 way = reflect(sight, normal);
+    float edge = 1.0 - max(dot(-sight, normal), 0.0);
+    float lamp = pow(max(sin(way.z * 5.0 + way.x * 3.0 + u_time * 4.0), 0.0), 16.0) * max(way.y, 0.0);
+    return u_above * (0.15 + 0.6 * edge * edge * edge) * max(way.y + 0.3, 0.0) + vec3(1.0, 0.85, 0.6) * lamp * 0.6;
+}
+
+void main()
+{
+    vec4 color = v_color;
+    float cover = 1.0;
+#ifdef HAS_ALL
+    if (v_kind.x == 1.0) {
+        vec4 texel = texture(u_picture, v_uv * u_pictureAt.zw + u_pictureAt.xy);
+        color *= vec4(texel.rgb / max(texel.a, 0.001), texel.a);
+    }
+    if (v_kind.x >= 2.0) {
+        float away = length(v_uv * 2.0 - 1.0);
+        float share = max(1.0 - away * away, 0.0);
+        color.a *= v_kind.x == 2.0 ? share * share : smoothstep(0.25, 0.0, abs(away - 0.75));
+    }
+    cover -= v_kind.y / 255.0;
+#endif
+#ifdef HAS_LIGHT
+    if (dot(v_normal, v_normal) > 0.0) {
+        vec3 normal = normalize(v_normal);
+        color.rgb *= LightOn(normal);
+#ifdef HAS_ALL
+        if (v_glow.a > 0.0) color.rgb += Mirrored(normal) * v_glow.a;
+#endif
+    }
+    float fog = clamp(v_distance * u_fogReach.x + u_fogReach.y, 0.0, 1.0) * v_kind.z;
+    color.rgb = mix(color.rgb + v_glow.rgb, u_fog * cover, fog);
+#endif
+    o_color = vec4(color.rgb * color.a, color.a * cover);
+}
+)";
+
+// Software renderers walk through every branch, so simple faces get simple shaders.
+static GlProgram MakeProgram(const char* words) { return GlProgram(ATTRIBUTES, VERTEX_SHADER, std::string(words) + FRAGMENT_SHADER); }
+
+GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
+    : m_device(device), m_canvases(canvases),
+      m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n"), MakeProgram("#define HAS_LIGHT\n#define HAS_ALL\n")},
+      m_buffer(device.Context())
+{
+    m_buffer.Bind();
+    const auto floats = [](GLuint place, GLint count, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(WorldVertex), reinterpret_cast<const void*>(offset));
+    };
+    const auto bytes = [](GLuint place, GLboolean isShare, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, 4, GL_UNSIGNED_BYTE, isShare, sizeof(WorldVertex), reinterpret_cast<const void*>(offset));
+    };
+    floats(0, 3, offsetof(WorldVertex, m_position));
+    floats(1, 3, offsetof(WorldVertex, m_normal));
+    floats(2, 2, offsetof(WorldVertex, m_uv));
+    bytes(3, GL_TRUE, offsetof(WorldVertex, m_color));
+    bytes(4, GL_TRUE, offsetof(WorldVertex, m_glow));
+    bytes(5, GL_FALSE, offsetof(WorldVertex, m_shape));
+}
+
+static Vector3 Strength(const Light& light)
+{
+    const Color color = light.GetColor() * light.Intensity();
+    return {color.r, color.g, color.b};
+}
+
+// The sun and the lamps that are nearest to what the camera looks at.
+static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::vector<const Light*>& lamps)
+{
+    const Light* sun = nullptr;
+    for (const Light* light : Light::Shining()) {
+        if (light->Kind() == eLight::Sun)
+            sun = sun ? sun : light;
+        else if (light->Intensity() > 0)
+            lamps.push_back(light);
+    }
+    const Vector3 eye = camera.GetTransform().Position();
+    const auto distance = [&](const Light* lamp) { return (lamp->GetTransform().Position() - eye).Length() - lamp->Range(); };
+    if (lamps.size() > lampCount) {
+        std::ranges::stable_sort(lamps, {}, distance);
+        lamps.resize(lampCount);
+    }
+    return sun;
+}
+
+void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampCount)
+{
+    const Sky& sky = Sky::Current();
+    const auto color = [](Color c) { return Vector3(c.r, c.g, c.b); };
+    program.Use();
+    program.Set("u_toScreen", view.ToScreen());
+    program.Set("u_eye", view.GetCamera().GetTransform().Position());
+    program.Set("u_above", color(sky.m_lightFromAbove));
+    program.Set("u_below", color(sky.m_lightFromBelow));
+    program.Set("u_fog", color(sky.m_fog));
+    const float fogShare = 1 / std::max(sky.m_fogEnd - sky.m_fogStart, 0.01f);
+    program.Set("u_fogReach", Vector2{fogShare, -sky.m_fogStart * fogShare});
+    program.Set("u_time", float(std::fmod(World::Current().Time(), 1000.0)));
+
+    std::vector<const Light*> lamps;
+    const Light* sun = ChooseLights(view.GetCamera(), std::clamp<size_t>(size_t(lampCount), 0, MOST_LAMPS), lamps);
+    program.Set("u_sun", sun ? Strength(*sun) : Vector3());
+    program.Set("u_toSun", sun ? -sun->GetTransform().Forward() : Vector3(0, 1, 0));
+    std::array<Vector4, MOST_LAMPS> places{}, colors{};
+    for (size_t i = 0; i < lamps.size(); ++i) {
+        const Vector3 at = lamps[i]->GetTransform().Position(), strength = Strength(*lamps[i]);
+        places[i] = {at.x, at.y, at.z, std::max(lamps[i]->Range(), 0.01f)};
+        colors[i] = {strength.x, strength.y, strength.z, 0};
+    }
+    program.Set("u_lamps", places);
+    program.Set("u_lampColors", colors);
+    program.Set("u_lampCount", int(lamps.size()));
+}
+
+void GlWorld::Draw(const CameraView& view, const Quality& quality)
+{
+    for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0));
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glFrontFace(GL_CW);
+    glEnable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any, eSurface::Plain}) // the sky, which is plain, fills what is left
+        Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthMask(GL_FALSE);
+    Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+}
+
+void GlWorld::Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality)
+{
+    if (pass.m_steps.empty()) return;
+    m_buffer.Bind();
+    m_buffer.Send(pass.m_vertices.data(), pass.m_vertices.size() * sizeof(WorldVertex));
+    m_device.Counts().m_sentBytes += pass.m_vertices.size() * sizeof(WorldVertex);
+    for (const CameraView::Step& step : pass.m_steps) {
+        if (step.m_canvas) {
+            glDisable(GL_CULL_FACE); // a canvas may be mirrored
+            m_canvases.Draw(*step.m_canvas, view.ToScreen() * step.m_place, quality.m_textureLimit);
+            glEnable(GL_CULL_FACE);
+            continue;
+        }
+        program.Use();
+        m_buffer.Bind();
+        if (step.m_texture && !step.m_texture->IsReleased()) {
+            const GpuTexture& gpu = m_device.Prepare(*step.m_texture, quality.m_textureLimit);
+            glBindTexture(GL_TEXTURE_2D, gpu.Name());
+            const Rect place = gpu.Place();
+            program.Set("u_pictureAt", Vector4{place.x, place.y, place.width, place.height});
+        }
+        m_device.DrawQuads(step.m_first, step.m_count);
+    }
+}
+
+}

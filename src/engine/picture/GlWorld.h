@@ -1,0 +1,22 @@
+#pragma once
+// Draws on a graphics card what a camera has collected: lit faces, fog, and what is see-through in its order.
+#include "engine/picture/CameraView.h"
+#include "engine/picture/GlCanvases.h"
+
+namespace engine {
+
+class GlWorld {
+public:
+    GlWorld(GlDevice& device, GlCanvases& canvases);
+    void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
+
+private:
+    static void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
+    void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
+    GlDevice& m_device;
+    GlCanvases& m_canvases;
+    std::array<GlProgram, 3> m_programs; // for each kind of surface
+    GpuBuffer m_buffer;
+};
+
+}

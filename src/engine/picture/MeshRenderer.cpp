@@ -1,0 +1,42 @@
+#include "engine/picture/MeshRenderer.h"
+#include "engine/core/Describe.h"
+#include "engine/picture/CameraView.h"
+
+namespace engine {
+
+const Mesh& MeshRenderer::GetMesh() const
+{
+    if (m_mesh) return *m_mesh;
+    auto mesh = std::make_shared<Mesh>();
+    for (const MeshPart& part : m_parts) mesh->Add(part);
+    if (m_parts.empty()) mesh->Add(*this);
+    m_mesh = std::move(mesh);
+    return *m_mesh;
+}
+
+Bounds MeshRenderer::WorldBounds() const
+{
+    const Bounds local = LocalBounds();
+    const Matrix4& place = GetTransform().ToWorld();
+    const auto reach = [&](int row) {
+        const float* m = place.m + row;
+        return std::abs(m[0]) * local.m_extents.x + std::abs(m[4]) * local.m_extents.y + std::abs(m[8]) * local.m_extents.z;
+    };
+    return {place.Point(local.m_centre), {reach(0), reach(1), reach(2)}};
+}
+
+bool MeshRenderer::IsSeeThrough() const
+{
+    const Material* material = m_materials[0].get();
+    return material && (material->MainColor().a < 1 || material->HasKeyword("ADDITIVE") || material->HasKeyword("TRANSPARENT"));
+}
+
+void MeshRenderer::Draw(CameraView& view)
+{
+    static const Material g_plain;
+    view.Draw(GetMesh(), GetTransform().ToWorld(), m_materials[0] ? *m_materials[0] : g_plain);
+}
+
+const bool MeshRenderer::g_described = Describe<MeshRenderer>("Mesh").Set<&MeshRenderer::m_parts>("part");
+
+}

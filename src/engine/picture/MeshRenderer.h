@@ -1,0 +1,23 @@
+#pragma once
+// Shows a mesh: one shape, <Mesh shape="Box" size="1 0.5 2" color="#F2555A"/>, or many, each an inner <part .../> with such words.
+#include "engine/picture/Mesh.h"
+#include "engine/picture/Renderer.h"
+
+namespace engine {
+
+class MeshRenderer : public Renderer, public MeshPart {
+public:
+    const Mesh& GetMesh() const; // built when it is first needed
+    void SetMesh(std::shared_ptr<const Mesh> mesh) { m_mesh = std::move(mesh); }
+    Bounds LocalBounds() const { return GetMesh().GetBounds(); }
+    Bounds WorldBounds() const override;
+    bool IsSeeThrough() const override;
+    void Draw(CameraView& view) override;
+
+private:
+    std::vector<MeshPart> m_parts;
+    mutable std::shared_ptr<const Mesh> m_mesh;
+    static const bool g_described;
+};
+
+}

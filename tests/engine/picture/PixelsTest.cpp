@@ -1,0 +1,45 @@
+#include "engine/picture/Pixels.h"
+#include "engine/picture/Picture.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+TEST(Pixels, PictureFilesBothWays)
+{
+    Pixels pixels(5, 3, {10, 20, 30, 128});
+    pixels.At(4, 2) = {200, 100, 50, 255}; // the upper right
+    const Pixels png = Pixels::Decode(pixels.ToPng());
+    EXPECT_EQ(png.m_colors, pixels.m_colors);
+
+    const Pixels jpeg = Pixels::Decode(Pixels(16, 8, {200, 100, 50}).ToJpeg(95));
+    ASSERT_EQ(jpeg.m_width, 16);
+    EXPECT_NEAR(jpeg.At(8, 4).r, 200, 6);
+    EXPECT_TRUE(Pixels::Decode(std::vector<uint8_t>{1, 2, 3}).IsEmpty());
+}
+
+TEST(Pixels, VectorPicturesFillTheSizeThatIsAskedFor)
+{
+    const std::string svg =
+        R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 30"><rect width="40" height="30" fill="#0000FF"/></svg>)";
+    EXPECT_EQ(Pixels::SvgSize(svg), Vector2(40, 30));
+    for (const auto [width, height] : {std::pair(40, 30), std::pair(73, 55), std::pair(7, 5)}) {
+        const Pixels drawn = Pixels::DrawSvg(svg, width, height);
+        EXPECT_EQ(drawn.At(width - 1, height - 1), Color32(0, 0, 255)) << width;
+        EXPECT_EQ(drawn.At(0, 0), Color32(0, 0, 255)) << width;
+    }
+}
+
+TEST(Texture, LivesWithoutAScreen)
+{
+    World world({.content = "tests/engine/picture/content"});
+    const std::shared_ptr<Texture> drop = Assets::Load<Texture>("Textures/drop");
+    ASSERT_TRUE(drop);
+    EXPECT_EQ(drop->Size(), Vector2(64, 64));
+    const std::shared_ptr<Texture> large = drop->ForSize({100, 50});
+    EXPECT_EQ(large->Size(), Vector2(100, 100));
+    EXPECT_EQ(drop->ForSize({100, 100}), large);
+    EXPECT_EQ(large->GetPixels().At(50, 40), Color32(0x4B, 0x9B, 0xFF));
+    EXPECT_EQ(Picture::Instance().Capture(2).m_width, 1080);
+}
+
+}

@@ -1,0 +1,126 @@
+#include "engine/core/Layers.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/MeshRenderer.h"
+#include "engine/picture/ParticleEffect.h"
+#include "engine/picture/UiShapes.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+class Redness : public Component, public ImageEffect {
+public:
+    void OnRenderImage(Picture& picture, Texture& source, Texture* destination) override
+    {
+        Material material;
+        material.SetKeyword("ENABLE_RED_CHANNEL", true);
+        picture.Copy(source, destination, &material);
+    }
+};
+
+// A white box of one metre, five metres in front of a camera that is at 1 0 0.
+class WorldDrawing : public testing::Test {
+protected:
+    Color32 SeenAt(Vector3 point, const Pixels& pixels) const
+    {
+        const Vector3 at = m_camera.WorldToScreen(point);
+        return pixels.At(int(at.x), int(at.y));
+    }
+    World m_world{{.picture = ePicture::OffScreen, .width = 60, .height = 80}};
+    SceneObject& m_eye = m_world.Create("Camera");
+    Camera& m_camera = m_eye.Add<Camera>();
+    SceneObject& m_box = m_world.Create("Box");
+    MeshRenderer& m_mesh = m_box.Add<MeshRenderer>();
+    void SetUp() override
+    {
+        m_eye.GetTransform().SetPosition({1, 0, 0});
+        m_box.GetTransform().SetPosition({1, 0, 5});
+        m_camera.SetClear(eCameraClear::Color, {0, 0, 1});
+        auto plain = std::make_shared<Material>("Unlit");
+        m_mesh.SetSharedMaterial(plain);
+    }
+};
+
+TEST_F(WorldDrawing, PointsOnTheScreenAndBack)
+{
+    m_camera.SetFieldOfView(90);
+    const Vector3 seen = m_camera.WorldToViewport({1, 2.5f, 5});
+    EXPECT_NEAR(seen.x, 0.5f, 1e-5f);
+    EXPECT_NEAR(seen.y, 0.75f, 1e-5f);
+    EXPECT_NEAR(seen.z, 5, 1e-5f);
+    m_eye.GetTransform().SetEulerAngles({10, 40, 5});
+    for (const bool isOrthographic : {false, true}) {
+        m_camera.SetOrthographic(isOrthographic);
+        const Vector3 point(4, 1, 6), back = m_camera.ScreenToWorld(m_camera.WorldToScreen(point));
+        EXPECT_LT((point - back).Length(), 1e-4f);
+        const Ray ray = m_camera.ScreenToRay(Vector2(m_camera.WorldToScreen(point)));
+        EXPECT_LT(Cross(point - ray.m_origin, ray.m_direction).Length(), 1e-3f);
+    }
+}
+
+TEST_F(WorldDrawing, CamerasShowWhatTheyAreMeantTo)
+{
+    Picture& picture = Picture::Instance();
+    EXPECT_EQ(SeenAt({1, 0, 5}, picture.Capture()), Color32(255, 255, 255));
+    EXPECT_EQ(picture.Capture().At(1, 1), Color32(0, 0, 255));
+
+    m_mesh.GetMaterial()->SetMainColor({0, 1, 0, 0.5f});
+    EXPECT_NEAR(SeenAt({1, 0, 5}, picture.Capture()).g, 128, 2);
+    EXPECT_NEAR(SeenAt({1, 0, 5}, picture.Capture()).b, 127, 2);
+
+    m_camera.SetCullingMask(~1u);
+    EXPECT_EQ(SeenAt({1, 0, 5}, picture.Capture()), Color32(0, 0, 255));
+    m_camera.SetCullingMask(1);
+    m_box.GetTransform().SetPosition({1, 0, -5});
+    EXPECT_EQ(picture.Capture().At(30, 40), Color32(0, 0, 255));
+}
+
+TEST_F(WorldDrawing, ImagesGoIntoTexturesAndThroughEffects)
+{
+    Picture& picture = Picture::Instance();
+    m_eye.Add<Redness>();
+    EXPECT_EQ(SeenAt({1, 0, 5}, picture.Capture()), Color32(255, 0, 0));
+    const std::shared_ptr<Texture> target = Texture::CreateTarget(32, 16);
+    m_camera.SetTarget(target);
+    m_world.Step(0.1);
+    EXPECT_EQ(target->GetPixels().At(16, 8), Color32(255, 0, 0));
+    EXPECT_EQ(target->GetPixels().At(0, 0), Color32(0, 0, 0));
+    EXPECT_EQ(picture.Capture().At(30, 40), Color32(0, 0, 0));
+    m_eye.Get<Redness>()->SetEnabled(false);
+    m_world.Step(0.1);
+    EXPECT_EQ(target->GetPixels().At(16, 8), Color32(255, 255, 255));
+}
+
+TEST(Renderer, AMaterialOfItsOwnLeavesTheSharedOneAlone)
+{
+    World world;
+    const auto shared = std::make_shared<Material>();
+    MeshRenderer &one = world.Create("a").Add<MeshRenderer>(), &other = world.Create("b").Add<MeshRenderer>();
+    one.SetSharedMaterial(shared);
+    other.SetSharedMaterial(shared);
+    one.GetMaterial()->SetMainColor({1, 0, 0});
+    EXPECT_EQ(one.GetMaterial(), one.SharedMaterial());
+    EXPECT_EQ(other.SharedMaterial()->MainColor(), Color::White());
+}
+
+TEST(ParticleEffect, PlaysStopsAndClearsWithItsChildren)
+{
+    World world({.content = "tests/engine/picture/content"});
+    SceneObject& sparks = world.Instantiate("Sparks");
+    const Ref<ParticleEffect> outer = sparks.Get<ParticleEffect>(), inner = sparks.Find("Inner")->Get<ParticleEffect>();
+    EXPECT_TRUE(outer->IsPlaying());
+    EXPECT_FALSE(inner->IsPlaying());
+    outer->Play();
+    world.Step(0.1);
+    EXPECT_EQ(outer->Count(), 20u);
+    EXPECT_EQ(inner->Count(), 5u);
+    outer->Stop();
+    EXPECT_FALSE(inner->IsEmitting());
+    EXPECT_TRUE(inner->IsPlaying()); // those that fly still do
+    outer->Clear(false);
+    EXPECT_EQ(outer->Count(), 0u);
+    EXPECT_EQ(inner->Count(), 5u);
+    for (int i = 0; i < 10; ++i) world.Step(0.1);
+    EXPECT_FALSE(inner->IsPlaying());
+}
+
+}
