@@ -24,6 +24,7 @@ void SceneObject::SetActive(bool active)
         World::Current().Activate({&self, 1});
     else if (!active && m_active)
         World::Current().Deactivate(*this);
+    if (m_parent) m_parent->m_transform->OnChildrenChanged();
 }
 
 Scene* SceneObject::GetScene() const
@@ -60,6 +61,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
     m_scene = scene;
     (parent ? parent->m_children : scene->m_roots).push_back(std::move(held));
     m_transform->MarkMoved();
+    if (parent) parent->m_transform->OnChildrenChanged();
     if (keepWorldPlace) {
         const Vector3 above = parent ? parent->m_transform->LossyScale() : Vector3(1, 1, 1);
         auto divide = [](float a, float b) { return b != 0 ? a / b : a; };
@@ -90,7 +92,7 @@ void SceneObject::SetSiblingIndex(int index)
         std::rotate(first + from, first + from + 1, first + to + 1);
     else
         std::rotate(first + to, first + from, first + from + 1);
-    if (m_parent) m_parent->m_transform->MarkMoved();
+    if (m_parent) m_parent->m_transform->OnChildrenChanged();
 }
 
 Ref<SceneObject> SceneObject::Find(std::string_view path)

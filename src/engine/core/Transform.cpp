@@ -30,9 +30,16 @@ Transform* Transform::ParentTransform() const
 void Transform::MarkMoved()
 {
     if (m_isStale) return;
+    MarkStale();
+    OnMoved();
+}
+
+void Transform::MarkStale()
+{
+    if (m_isStale) return;
     m_isStale = true;
     ++m_version;
-    for (const auto& child : Owner().Children()) child->GetTransform().MarkMoved();
+    for (const auto& child : Owner().Children()) child->GetTransform().MarkStale();
 }
 
 const Matrix4& Transform::ToWorld() const

@@ -41,14 +41,18 @@ public:
     Transform* ParentTransform() const;
     uint32_t Version() const { return m_version; } // another number whenever the place in the world may have changed
     void MarkMoved();                              // this and all below it
+    // A child came, went, woke, fell asleep or changed its place among the others.
+    virtual void OnChildrenChanged() {}
 
 protected:
+    virtual void OnMoved() {} // once for a whole branch, at its top
     // Called before a local value is used: a place that depends on others is worked out here.
     virtual void Arrange() const {}
     mutable Vector3 m_position, m_scale{1, 1, 1};
     Quaternion m_rotation;
 
 private:
+    void MarkStale();
     mutable Matrix4 m_toWorld;
     uint32_t m_version = 0;
     mutable bool m_isStale = true; // when this is stale, so is everything below it

@@ -13,6 +13,7 @@ struct Vector2 {
     constexpr Vector2 operator*(Vector2 b) const { return {x * b.x, y * b.y}; }
     constexpr Vector2 operator*(float s) const { return {x * s, y * s}; }
     constexpr Vector2 operator/(float s) const { return {x / s, y / s}; }
+    constexpr Vector2 operator/(Vector2 b) const { return {x / b.x, y / b.y}; }
     constexpr Vector2& operator+=(Vector2 b) { return *this = *this + b; }
     constexpr Vector2& operator-=(Vector2 b) { return *this = *this - b; }
     constexpr Vector2& operator*=(float s) { return *this = *this * s; }

@@ -143,6 +143,7 @@ std::unique_ptr<SceneObject> World::Detach(SceneObject& object)
     std::unique_ptr<SceneObject> held = std::move(*place);
     siblings.erase(place);
     held->m_scene = nullptr;
+    if (object.m_parent && !object.m_parent->HasEnded()) object.m_parent->m_transform->OnChildrenChanged();
     return held;
 }
 
@@ -168,6 +169,7 @@ void World::Sweep()
             m_ended.push_back(std::move(sibling));
             return true;
         });
+        if (object->m_parent && !object->m_parent->HasEnded()) object->m_parent->m_transform->OnChildrenChanged();
     }
     if (std::exchange(m_halted, false))
         for (CallList* list : {&m_fixed, &m_updates, &m_late})

@@ -22,6 +22,7 @@ SceneObject& World::Create(std::string name, const Type& transform, SceneObject*
     (parent ? parent->m_children : m_activeScene->m_roots).push_back(std::move(made));
     object.m_active = active && (!parent || parent->m_active);
     if (object.m_active) Wake(*object.m_transform);
+    if (parent) parent->m_transform->OnChildrenChanged();
     return object;
 }
 

@@ -1,0 +1,31 @@
+#include "engine/core/BoundCall.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+
+void BoundCall::operator()(const Value& passed) const
+{
+    SceneObject* target = m_target;
+    if (!target) return LogError("the target of {} does not exist", m_operation);
+    bool isHandled = false;
+    std::vector<Ref<Component>> components;
+    for (const auto& component : target->Components()) components.push_back(component.get());
+    for (const Ref<Component>& component : components)
+        if (component && (m_component.empty() || component->GetType().Name() == m_component))
+            isHandled |= component->Call(m_operation, m_constant.empty() ? passed : Value(m_constant));
+    if (!isHandled) LogError("{} has no operation {}", target->Name(), m_operation);
+}
+
+void CallAll(const std::vector<BoundCall>& calls, const Value& passed)
+{
+    for (const BoundCall& call : std::vector(calls)) call(passed);
+}
+
+const bool BoundCall::g_described = Describe<BoundCall>("BoundCall")
+                                        .Set<&BoundCall::m_target>("target")
+                                        .Set<&BoundCall::m_component>("component")
+                                        .Set<&BoundCall::m_operation>("call")
+                                        .Set<&BoundCall::m_constant>("with");
+
+}

@@ -1,0 +1,189 @@
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/CameraView.h"
+#include "engine/ui/canvas/CanvasRaycaster.h"
+#include "engine/ui/canvas/Graphic.h"
+
+namespace engine {
+
+struct CanvasWorld {
+    CanvasWorld()
+    {
+        World::Current().AddToFrame(ePhase::Layout, [] {
+            for (const Ref<Canvas>& canvas : std::vector(g_world->m_running)) canvas->ChooseWhereToShow();
+        });
+    }
+    uint32_t m_changes = 1;
+    std::vector<Ref<Canvas>> m_running;
+    static const WorldLocal<CanvasWorld> g_world;
+};
+const WorldLocal<CanvasWorld> CanvasWorld::g_world;
+
+void Canvas::NoteChange() { ++CanvasWorld::g_world->m_changes; }
+
+void Canvas::NoteOrderChange(SceneObject& object)
+{
+    NoteChange();
+    for (SceneObject* above = &object; above; above = above->Parent())
+        if (Canvas* canvas = above->Get<Canvas>()) canvas->m_isListStale = true;
+}
+
+bool Canvas::IsRoot() const { return &Root() == this; }
+
+const Canvas& Canvas::Root() const
+{
+    const Canvas* root = this;
+    for (SceneObject* above = Owner().Parent(); above; above = above->Parent())
+        if (const Canvas* canvas = above->Get<Canvas>()) root = canvas;
+    return *root;
+}
+
+int Canvas::SortingOrder() const
+{
+    if (m_order != INHERITED) return m_order;
+    if (IsRoot()) return 0;
+    return Owner().Parent()->GetAbove<Canvas>()->SortingOrder();
+}
+
+void Canvas::SetSortingOrder(int order)
+{
+    const bool hadOwnOrder = HasOwnOrder();
+    m_order = order;
+    if (hadOwnOrder != HasOwnOrder()) NoteOrderChange(Owner());
+    if (IsRunning()) ChooseWhereToShow();
+}
+
+void Canvas::SetHasOwnOrder(bool hasOwnOrder) { SetSortingOrder(hasOwnOrder ? SortingOrder() : INHERITED); }
+
+void Canvas::SetSpace(eCanvasSpace space)
+{
+    m_space = space;
+    if (IsRunning()) ChooseWhereToShow();
+}
+
+void Canvas::SetReferenceSize(Vector2 size)
+{
+    m_referenceSize = size;
+    if (IsRunning()) FitToScreen();
+}
+
+Camera* Canvas::GetCamera() const
+{
+    const Canvas& root = Root();
+    if (root.m_space == eCanvasSpace::Screen) return nullptr;
+    Camera* own = root.m_camera;
+    return own ? own : Camera::Main().Get();
+}
+
+void Canvas::FitToScreen()
+{
+    if (m_space != eCanvasSpace::Screen || !IsRoot()) return;
+    const Vector2 screen = Picture::Instance().Size();
+    m_scaleFactor = std::min(screen.x / m_referenceSize.x, screen.y / m_referenceSize.y);
+    RectPlace place{.m_anchorMin = {}, .m_anchorMax = {}, .m_position = screen / 2, .m_sizeDelta = screen / m_scaleFactor};
+    GetRect().SetPlace(place);
+    if (GetRect().LocalScale().x != m_scaleFactor) GetRect().SetLocalScale({m_scaleFactor, m_scaleFactor, m_scaleFactor});
+}
+
+void Canvas::Awake() { FitToScreen(); }
+
+void Canvas::OnEnable()
+{
+    CanvasWorld::g_world->m_running.push_back(this);
+    NoteOrderChange(Owner());
+    ChooseWhereToShow();
+}
+
+void Canvas::OnDisable()
+{
+    std::erase(CanvasWorld::g_world->m_running, Ref<Canvas>(this));
+    NoteOrderChange(Owner());
+    ChooseWhereToShow();
+}
+
+// A canvas with an order of its own is a layer on the screen or stands in the world.
+void Canvas::ChooseWhereToShow()
+{
+    FitToScreen();
+    const bool isShown = IsRunning() && HasOwnOrder();
+    const eShown wanted = !isShown ? eShown::Nowhere : Space() == eCanvasSpace::Screen ? eShown::OnScreen : eShown::InWorld;
+    const eShown before = std::exchange(m_shown, wanted);
+    if (wanted == before) return;
+    if (before == eShown::OnScreen) Picture::Instance().Remove(*this);
+    if (before == eShown::InWorld) Hide();
+    if (wanted == eShown::OnScreen) Picture::Instance().Add(*this);
+    if (wanted == eShown::InWorld) Show();
+    m_isListStale = true;
+}
+
+const CanvasList& Canvas::Content()
+{
+    if (std::exchange(m_isListStale, false)) {
+        m_list.Collect(*this);
+        m_seenChanges = 0;
+        m_batch.Clear();
+    }
+    return m_list;
+}
+
+// A world canvas is drawn with its camera.
+std::vector<Canvas*> Canvas::FromTheTop()
+{
+    std::vector<Canvas*> canvases;
+    for (const Ref<Canvas>& canvas : CanvasWorld::g_world->m_running)
+        if (canvas->HasOwnOrder()) canvases.push_back(canvas);
+    auto order = [](const Canvas* canvas) {
+        const Camera* camera = canvas->GetCamera();
+        return std::pair(camera ? camera->Depth() : float(canvas->SortingOrder()), canvas->SortingOrder());
+    };
+    std::ranges::stable_sort(canvases, {}, order);
+    std::ranges::reverse(canvases);
+    return canvases;
+}
+
+void Canvas::RefreshBatch()
+{
+    Content();
+    const bool isNew = m_seenChanges == 0;
+    const uint32_t changes = CanvasWorld::g_world->m_changes;
+    if (std::exchange(m_seenChanges, changes) == changes) return;
+    const bool isInWorld = m_shown == eShown::InWorld;
+    const bool isChanged = m_list.Refresh(isInWorld ? GetRect().ToWorld().Inverse() : Matrix4(), isInWorld ? 1 : ScaleFactor());
+    if (!isChanged && !isNew) return;
+    m_batch.Clear();
+    m_list.Draw(m_batch);
+}
+
+void Canvas::DrawLayer(Picture& picture)
+{
+    RefreshBatch();
+    if (!m_batch.IsEmpty()) picture.Draw(m_batch);
+}
+
+void Canvas::Draw(CameraView& view)
+{
+    RefreshBatch();
+    if (!m_batch.IsEmpty()) view.Draw(m_batch, GetRect().ToWorld());
+}
+
+Bounds Canvas::WorldBounds() const
+{
+    const RectTransform::Corners corners = GetRect().WorldCorners();
+    Bounds bounds{corners[0], {}};
+    for (const Vector3& corner : corners) bounds.Encapsulate(corner);
+    return bounds;
+}
+
+int Canvas::VisibleLayer() const { return Owner().Layer(); }
+
+// It wakes before everything on it, so that places can be read from the start.
+const bool Canvas::g_described = Describe<Canvas>("Canvas")
+                                     .Order(-1000)
+                                     .Set<&Canvas::m_space>("space")
+                                     .Set<&Canvas::m_order>("order")
+                                     .Set<&Canvas::m_referenceSize>("reference")
+                                     .Requires<CanvasRaycaster>();
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+// Fades everything on its object and below it as one, and decides whether it reacts.
+#include "engine/core/Component.h"
+
+namespace engine {
+
+class CanvasGroup : public Component {
+public:
+    float Alpha() const { return m_alpha; }
+    void SetAlpha(float alpha);
+    bool IsInteractable() const { return m_isInteractable; } // else the controls below show themselves disabled
+    void SetInteractable(bool isInteractable);
+    bool CatchesPointers() const { return m_catchesPointers; } // else they reach what lies below
+    void SetCatchesPointers(bool catches) { m_catchesPointers = catches; }
+    bool IgnoresGroupsAbove() const { return m_ignoresGroupsAbove; }
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    float m_alpha = 1;
+    bool m_isInteractable = true, m_catchesPointers = true, m_ignoresGroupsAbove = false;
+    static const bool g_described;
+};
+
+}

@@ -1,0 +1,211 @@
+#include "engine/ui/canvas/CanvasList.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/canvas/CanvasRaycaster.h"
+#include "engine/ui/canvas/Graphic.h"
+#include "engine/ui/canvas/Mask.h"
+
+namespace engine {
+
+template <class T> static const T* As(const Component& component)
+{
+    return static_cast<const T*>(component.GetType().Cast(const_cast<Component*>(&component), typeid(T)));
+}
+
+void CanvasList::Collect(const Canvas& canvas)
+{
+    m_canvas = &canvas;
+    m_scopes.clear();
+    m_items.clear();
+    Enter(canvas.Owner(), -1);
+}
+
+// The scope that holds below the object: a new one when it has a group, a mask or a canvas.
+int CanvasList::Open(const SceneObject& object, int scope, const Mask*& mask)
+{
+    Scope opened{scope};
+    if (scope >= 0) opened.m_maskLevel = m_scopes[size_t(scope)].m_maskLevel;
+    bool isNew = scope < 0;
+    for (const auto& held : object.Components()) {
+        const Component& component = *held;
+        if (const auto* raycaster = As<CanvasRaycaster>(component)) {
+            opened.m_raycaster = raycaster; // also a disabled one: it stops the pointers
+        } else if (!component.IsRunning()) {
+            continue;
+        } else if (const auto* group = As<CanvasGroup>(component)) {
+            opened.m_group = group;
+        } else if (As<RectMask>(component)) {
+            opened.m_isClip = true;
+            opened.m_area = &RectTransform::Of(object);
+        } else if (const auto* shape = As<Mask>(component); shape && object.Get<Graphic>()) {
+            mask = shape;
+            ++opened.m_maskLevel;
+            opened.m_area = &RectTransform::Of(object);
+        } else {
+            continue;
+        }
+        isNew = true;
+    }
+    if (!isNew) return scope;
+    m_scopes.push_back(opened);
+    return int(m_scopes.size()) - 1;
+}
+
+void CanvasList::Enter(const SceneObject& object, int above)
+{
+    const Canvas* nested = object.Get<Canvas>();
+    if (nested && nested != m_canvas && (!nested->IsRunning() || nested->HasOwnOrder())) return; // draws itself, or is switched off
+    const Mask* mask = nullptr;
+    const int scope = Open(object, above, mask);
+    Graphic* masking = nullptr;
+    for (const auto& component : object.Components()) {
+        if (!component->IsRunning()) continue;
+        auto* graphic = const_cast<Graphic*>(As<Graphic>(*component));
+        if (!graphic) continue;
+        Item item{graphic, scope};
+        if (mask && !masking) { // it is drawn in the scope around it
+            masking = graphic;
+            item.m_mask = mask->ShowsGraphic() ? eUiMask::Open : eUiMask::OpenHidden;
+        }
+        m_items.push_back(item);
+    }
+    for (const auto& child : object.Children())
+        if (child->IsActive()) Enter(*child, scope);
+    if (masking) m_items.push_back({masking, scope, eUiMask::Close});
+}
+
+static Rect BoundsOf(const Matrix4& place, const Rect& area)
+{
+    Vector2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
+    for (const Vector2 corner : {area.Min(), Vector2{area.x, area.YMax()}, area.Max(), Vector2{area.XMax(), area.y}}) {
+        const Vector3 point = place.Point(corner);
+        min = {std::min(min.x, point.x), std::min(min.y, point.y)};
+        max = {std::max(max.x, point.x), std::max(max.y, point.y)};
+    }
+    return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+static Rect Common(const Rect& a, const Rect& b)
+{
+    const Vector2 min{std::max(a.x, b.x), std::max(a.y, b.y)}, max{std::min(a.XMax(), b.XMax()), std::min(a.YMax(), b.YMax())};
+    return {min.x, min.y, std::max(0.0f, max.x - min.x), std::max(0.0f, max.y - min.y)};
+}
+
+bool CanvasList::RefreshScope(Scope& scope, const Matrix4& fromWorld)
+{
+    const Scope* above = scope.m_above >= 0 ? &m_scopes[size_t(scope.m_above)] : nullptr;
+    float alpha = above ? above->m_alpha : 1;
+    Rect clip = above ? above->m_clip : UiState::EVERYWHERE;
+    if (scope.m_group) alpha = scope.m_group->Alpha() * (scope.m_group->IgnoresGroupsAbove() ? 1 : alpha);
+    if (scope.m_isClip) clip = Common(clip, BoundsOf(fromWorld * scope.m_area->ToWorld(), scope.m_area->LocalRect()));
+    const bool isChanged = alpha != scope.m_alpha || clip != scope.m_clip;
+    scope.m_alpha = alpha;
+    scope.m_clip = clip;
+    return isChanged;
+}
+
+static Rect BoundsOf(const Matrix4& place, const UiMesh& mesh)
+{
+    Vector2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
+    for (const UiVertex& vertex : mesh.m_vertices) {
+        min = {std::min(min.x, vertex.m_position.x), std::min(min.y, vertex.m_position.y)};
+        max = {std::max(max.x, vertex.m_position.x), std::max(max.y, vertex.m_position.y)};
+    }
+    return BoundsOf(place, Rect{min.x, min.y, max.x - min.x, max.y - min.y});
+}
+
+// Moving a canvas through the world gives each matrix another last digit: that is no change.
+static bool IsNear(const Matrix4& a, const Matrix4& b)
+{
+    for (size_t i = 0; i < 16; ++i)
+        if (std::abs(a.m[i] - b.m[i]) > (i < 12 ? 1e-4f : 1e-2f)) return false;
+    return true;
+}
+
+bool CanvasList::RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvasMoved, float pixelsPerUnit)
+{
+    Graphic& graphic = *item.m_graphic;
+    if (!graphic.Draws()) return false;
+    const Transform& transform = graphic.GetTransform();
+    const Matrix4& toWorld = transform.ToWorld();
+    graphic.Refresh(pixelsPerUnit);
+    const bool isMoved = isCanvasMoved || transform.Version() != item.m_placeVersion;
+    const bool isOther = graphic.MeshVersion() != item.m_meshVersion || graphic.Tint() != item.m_tint;
+    if (!isMoved && !isOther) return false;
+    item.m_placeVersion = transform.Version();
+    const Matrix4 place = fromWorld * toWorld;
+    if (!isOther && IsNear(place, item.m_place)) return false;
+    item.m_place = place;
+    item.m_meshVersion = graphic.MeshVersion();
+    item.m_tint = graphic.Tint();
+    item.m_bounds = BoundsOf(place, graphic.Mesh());
+    return true;
+}
+
+bool CanvasList::Refresh(const Matrix4& fromWorld, float pixelsPerUnit)
+{
+    const bool isCanvasMoved = std::memcmp(&fromWorld, &m_fromWorld, sizeof fromWorld) != 0;
+    m_fromWorld = fromWorld;
+    bool isChanged = false;
+    for (Scope& scope : m_scopes) isChanged |= RefreshScope(scope, fromWorld);
+    for (Item& item : m_items) isChanged |= RefreshItem(item, fromWorld, isCanvasMoved, pixelsPerUnit);
+    return isChanged;
+}
+
+static Color32 Multiplied(Color32 color, Color tint)
+{
+    auto part = [](uint8_t value, float by) { return uint8_t(std::clamp(float(value) * by + 0.5f, 0.0f, 255.0f)); };
+    return {part(color.r, tint.r), part(color.g, tint.g), part(color.b, tint.b), part(color.a, tint.a)};
+}
+
+void CanvasList::Draw(UiBatch& batch) const
+{
+    std::vector<UiVertex> placed;
+    for (const Item& item : m_items) {
+        const Scope& scope = m_scopes[size_t(item.m_scope)];
+        const bool isMask = item.m_mask != eUiMask::Inside;
+        Color tint = item.m_tint;
+        tint.a *= scope.m_alpha;
+        if (!item.m_graphic->Draws() || !item.m_bounds.Overlaps(scope.m_clip) || (tint.a <= 0 && !isMask)) continue;
+        const UiMesh& mesh = item.m_graphic->Mesh();
+        placed.assign(mesh.m_vertices.begin(), mesh.m_vertices.end());
+        for (UiVertex& vertex : placed) vertex.m_position = item.m_place.Point(vertex.m_position);
+        if (tint != Color::White()) {
+            for (UiVertex& vertex : placed) {
+                vertex.m_color = Multiplied(vertex.m_color, tint);
+                vertex.m_rimColor = Multiplied(vertex.m_rimColor, tint);
+            }
+        }
+        batch.Add(placed, {mesh.m_texture, item.m_graphic->GetMaterial(), scope.m_clip, scope.m_maskLevel, item.m_mask});
+    }
+}
+
+bool CanvasList::CatchesPointers(int index, Vector2 screenPoint, const Camera* camera) const
+{
+    bool isRaycasterFound = false, ignoresGroups = false;
+    for (; index >= 0; index = m_scopes[size_t(index)].m_above) {
+        const Scope& scope = m_scopes[size_t(index)];
+        if (scope.m_area && !scope.m_area->ContainsScreenPoint(screenPoint, camera)) return false;
+        if (scope.m_group && !ignoresGroups) {
+            if (!scope.m_group->CatchesPointers()) return false;
+            ignoresGroups = scope.m_group->IgnoresGroupsAbove();
+        }
+        if (scope.m_raycaster && !isRaycasterFound) { // the nearest canvas decides
+            if (!scope.m_raycaster->IsRunning()) return false;
+            isRaycasterFound = true;
+        }
+    }
+    return isRaycasterFound;
+}
+
+void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, std::vector<Ref<Graphic>>& hits) const
+{
+    for (size_t i = m_items.size(); i-- > 0;) {
+        const Item& item = m_items[i];
+        if (item.m_mask == eUiMask::Close || !item.m_graphic->CatchesPointers()) continue;
+        const std::optional<Vector2> local = item.m_graphic->GetRect().ScreenToLocal(screenPoint, camera);
+        if (local && item.m_graphic->IsHit(*local) && CatchesPointers(item.m_scope, screenPoint, camera)) hits.push_back(item.m_graphic);
+    }
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+// What lies on a canvas, in drawing order, with the groups and masks around each graphic. Collected anew only when objects come, go or
+// change places; drawing and pointers both read it.
+#include "engine/core/Object.h"
+#include "engine/core/Vectors.h"
+#include "engine/picture/UiBatch.h"
+#include <vector>
+
+namespace engine {
+
+class Camera;
+class Canvas;
+class CanvasGroup;
+class CanvasRaycaster;
+class Graphic;
+class Mask;
+class RectTransform;
+class SceneObject;
+
+class CanvasList {
+public:
+    void Collect(const Canvas& canvas);
+    // Whether look or place of anything has changed since the last call. The matrix takes the world to the canvas's own units.
+    bool Refresh(const Matrix4& fromWorld, float pixelsPerUnit);
+    void Draw(UiBatch& batch) const;
+    // The graphics that catch pointers there, the topmost first.
+    void FindHits(Vector2 screenPoint, const Camera* camera, std::vector<Ref<Graphic>>& hits) const;
+
+private:
+    // An object whose group or mask holds for everything below it.
+    struct Scope {
+        int m_above;
+        const CanvasGroup* m_group = nullptr;
+        const RectTransform* m_area = nullptr; // of a mask: pointers outside miss what is below
+        bool m_isClip = false;                 // cuts off by a rectangle, else by the mask's shape
+        const CanvasRaycaster* m_raycaster = nullptr;
+        uint8_t m_maskLevel = 0;
+        float m_alpha = 1;
+        Rect m_clip = UiState::EVERYWHERE;
+    };
+    struct Item {
+        Graphic* m_graphic;
+        int m_scope;
+        eUiMask m_mask = eUiMask::Inside;
+        uint32_t m_meshVersion = 0, m_placeVersion = 0;
+        Color m_tint;
+        Matrix4 m_place{}; // in the canvas's own units
+        Rect m_bounds{};   // of the mesh, likewise
+    };
+    void Enter(const SceneObject& object, int scope);
+    int Open(const SceneObject& object, int scope, const Mask*& mask);
+    bool RefreshScope(Scope& scope, const Matrix4& fromWorld);
+    bool RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvasMoved, float pixelsPerUnit);
+    bool CatchesPointers(int scope, Vector2 screenPoint, const Camera* camera) const;
+
+    const Canvas* m_canvas = nullptr;
+    std::vector<Scope> m_scopes;
+    std::vector<Item> m_items;
+    Matrix4 m_fromWorld;
+};
+
+}

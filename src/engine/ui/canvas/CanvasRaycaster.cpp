@@ -1,0 +1,21 @@
+#include "engine/ui/canvas/CanvasRaycaster.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/Graphic.h"
+
+namespace engine {
+
+Canvas* CanvasRaycaster::GetCanvas() const { return GetAbove<Canvas>(); }
+
+std::vector<Ref<Graphic>> CanvasRaycaster::Raycast(Vector2 point) const
+{
+    std::vector<Ref<Graphic>> hits;
+    Canvas* canvas = GetCanvas();
+    while (canvas && !canvas->HasOwnOrder()) canvas = canvas->Owner().Parent()->GetAbove<Canvas>();
+    if (canvas) canvas->Content().FindHits(point, canvas->GetCamera(), hits);
+    return hits;
+}
+
+const bool CanvasRaycaster::g_described = Describe<CanvasRaycaster>("CanvasRaycaster");
+
+}

@@ -1,0 +1,56 @@
+#include "engine/ui/canvas/Graphic.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/MeshEffect.h"
+
+namespace engine {
+
+void Graphic::SetColor(Color color)
+{
+    if (color == m_color) return;
+    m_color = color;
+    MarkChanged();
+}
+
+void Graphic::SetMaterial(std::shared_ptr<Material> material)
+{
+    m_material = std::move(material);
+    MarkChanged();
+}
+
+RectTransform& Graphic::GetRect() const { return RectTransform::Of(*this); }
+
+Canvas* Graphic::GetCanvas() const { return GetAbove<Canvas>(); }
+
+bool Graphic::IsHit(Vector2 local) const { return GetRect().LocalRect().Contains(local); }
+
+void Graphic::MarkChanged()
+{
+    m_isStale = true;
+    Canvas::NoteChange();
+}
+
+void Graphic::Refresh(float pixelsPerUnit)
+{
+    const Rect& rect = GetRect().LocalRect();
+    if (!m_isStale && rect == m_drawnRect && pixelsPerUnit == m_mesh.m_pixelsPerUnit) return;
+    m_isStale = false;
+    m_drawnRect = rect;
+    m_mesh.m_pixelsPerUnit = pixelsPerUnit;
+    m_mesh.m_vertices.clear();
+    Populate(m_mesh);
+    for (const Ref<MeshEffect>& effect : Owner().GetAll<MeshEffect>())
+        if (effect->IsRunning()) effect->Modify(m_mesh);
+    ++m_meshVersion;
+}
+
+void Graphic::OnEnable() { Canvas::NoteOrderChange(Owner()); }
+
+void Graphic::OnDisable() { Canvas::NoteOrderChange(Owner()); }
+
+const bool Graphic::g_described = Describe<Graphic>("Graphic")
+                                      .Property<&Graphic::GetColor, &Graphic::SetColor>("color")
+                                      .Property<&Graphic::GetMaterial, &Graphic::SetMaterial>("material")
+                                      .Set<&Graphic::m_catchesPointers>("catches");
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+// Masks hide what lies below their object and reaches outside. RectMask cuts off by the rectangle; Mask by the shape of the graphic on its
+// object, down to the transparent parts of a picture. Pointers miss what is outside the rectangle.
+#include "engine/core/Component.h"
+
+namespace engine {
+
+class RectMask : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static const bool g_described;
+};
+
+class Mask : public Component {
+public:
+    bool ShowsGraphic() const { return m_showsGraphic; } // else its shape is only used for masking
+    void SetShowsGraphic(bool shows);
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    bool m_showsGraphic = true;
+    static const bool g_described;
+};
+
+}

@@ -1,0 +1,162 @@
+#include "engine/ui/pointer/PointerInputModule.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/ui/pointer/EventSystem.h"
+
+namespace engine {
+
+static constexpr double DOUBLE_CLICK = 0.3; // seconds from click to click
+
+PointerEventData& PointerInputModule::GetPointer(int id)
+{
+    auto& pointer = m_pointers[id];
+    if (!pointer) {
+        pointer = std::make_shared<PointerEventData>();
+        pointer->m_pointerId = id;
+    }
+    return *pointer;
+}
+
+void PointerInputModule::DeactivateModule()
+{
+    for (auto& [id, pointer] : std::exchange(m_pointers, {})) {
+        MovePointerTo(*pointer, nullptr);
+        pointer->m_pressed = pointer->m_rawPressed = pointer->m_dragged = nullptr;
+        pointer->m_isDragging = pointer->m_isEligibleForClick = false;
+    }
+    if (EventSystem* system = Get<EventSystem>()) system->Select(nullptr);
+}
+
+void PointerInputModule::Process()
+{
+    SendUpdateSelected();
+    ProcessKeys();
+    if (!IsRunning()) return;
+    if (Input::Instance().Touches().empty())
+        ProcessMouse();
+    else
+        ProcessTouches();
+}
+
+void PointerInputModule::Aim(PointerEventData& data, Vector2 position)
+{
+    data.m_delta = position - data.m_position;
+    data.m_position = position;
+    data.m_isUsed = false;
+    const std::vector<RaycastHit> hits = EventSystem::Raycast(position);
+    data.m_currentRaycast = hits.empty() ? RaycastHit() : hits.front();
+}
+
+void PointerInputModule::ProcessTouches()
+{
+    for (const Touch& touch : std::vector(Input::Instance().Touches())) {
+        const bool pressed = touch.m_phase == Touch::ePhase::Began, released = touch.m_phase >= Touch::ePhase::Ended;
+        const std::shared_ptr<PointerEventData> data = GetPointer(touch.m_finger).shared_from_this();
+        if (pressed) data->m_position = touch.m_position;
+        Aim(*data, touch.m_position);
+        if (touch.m_phase == Touch::ePhase::Cancelled) data->m_currentRaycast = {};
+        ProcessPress(*data, pressed, released);
+        if (!released) {
+            MovePointerTo(*data, data->m_currentRaycast.m_object);
+            ProcessDrag(*data);
+        } else {
+            m_pointers.erase(touch.m_finger);
+        }
+    }
+}
+
+void PointerInputModule::ProcessMouse()
+{
+    const Input& input = Input::Instance();
+    const std::shared_ptr<PointerEventData> data = GetPointer(PointerEventData::MOUSE).shared_from_this();
+    Aim(*data, input.MousePosition());
+    data->m_scrollDelta = input.Wheel();
+    ProcessPress(*data, input.WentDown(eMouse::Left), input.WentUp(eMouse::Left));
+    MovePointerTo(*data, data->m_currentRaycast.m_object);
+    ProcessDrag(*data);
+    if (data->m_scrollDelta != Vector2()) Events::SendUp(data->m_currentRaycast.m_object, &IScrollHandler::OnScroll, *data);
+}
+
+void PointerInputModule::ProcessPress(PointerEventData& data, bool pressed, bool released)
+{
+    if (pressed) Press(data);
+    if (released) Release(data);
+}
+
+void PointerInputModule::Press(PointerEventData& data)
+{
+    SceneObject* object = data.m_currentRaycast.m_object;
+    data.m_isEligibleForClick = true;
+    data.m_delta = {};
+    data.m_isDragging = false;
+    data.m_usesDragThreshold = true;
+    data.m_pressPosition = data.m_position;
+    data.m_pressRaycast = data.m_currentRaycast;
+    ClearSelectionUnless(object, data);
+    MovePointerTo(data, object);
+    const Ref<SceneObject> pressedObject = object;
+    Ref<SceneObject> pressed = Events::SendUp(object, &IPointerDownHandler::OnPointerDown, data);
+    if (!pressed) pressed = Events::FindHandler<IPointerClickHandler>(pressedObject);
+    const double now = World::Current().GetClock().UnscaledTime();
+    const bool isAgain = pressed == data.m_lastPressed && now - data.m_clickTime < DOUBLE_CLICK;
+    data.m_clickCount = isAgain ? data.m_clickCount + 1 : 1;
+    data.m_clickTime = now;
+    data.m_pressed = pressed;
+    data.m_rawPressed = pressedObject;
+    data.m_dragged = Events::FindHandler<IDragHandler>(pressedObject);
+    Events::Send(data.m_dragged, &IInitializePotentialDragHandler::OnInitializePotentialDrag, data);
+}
+
+void PointerInputModule::Release(PointerEventData& data)
+{
+    const Ref<SceneObject> under = data.m_currentRaycast.m_object;
+    Events::Send(data.m_pressed, &IPointerUpHandler::OnPointerUp, data);
+    if (data.m_pressed && data.m_isEligibleForClick && data.m_pressed == Events::FindHandler<IPointerClickHandler>(under))
+        Events::Send(data.m_pressed, &IPointerClickHandler::OnPointerClick, data);
+    else if (data.m_dragged && data.m_isDragging)
+        Events::SendUp(under, &IDropHandler::OnDrop, data);
+    data.m_isEligibleForClick = false;
+    data.m_lastPressed = std::exchange(data.m_pressed, nullptr);
+    data.m_rawPressed = nullptr;
+    if (std::exchange(data.m_isDragging, false)) Events::Send(data.m_dragged, &IEndDragHandler::OnEndDrag, data);
+    data.m_dragged = nullptr;
+    MovePointerTo(data, data.m_pointerId < 0 ? under.Get() : nullptr);
+}
+
+void PointerInputModule::ProcessDrag(PointerEventData& data)
+{
+    if (!data.IsMoving() || !data.m_dragged) return;
+    const EventSystem* system = Get<EventSystem>();
+    const float threshold = system && data.m_usesDragThreshold ? float(system->DragThreshold()) : 0;
+    if (!data.m_isDragging && (data.m_position - data.m_pressPosition).Length() >= threshold) {
+        data.m_isDragging = true;
+        Events::Send(data.m_dragged, &IBeginDragHandler::OnBeginDrag, data);
+    }
+    if (!data.m_isDragging) return;
+    if (data.m_pressed != data.m_dragged) { // what was pressed lets go: no click any more
+        Events::Send(data.m_pressed, &IPointerUpHandler::OnPointerUp, data);
+        data.m_isEligibleForClick = false;
+        data.m_pressed = data.m_rawPressed = nullptr;
+    }
+    Events::Send(data.m_dragged, &IDragHandler::OnDrag, data);
+}
+
+void PointerInputModule::ProcessKeys()
+{
+    const EventSystem* system = Get<EventSystem>();
+    if (!system || !system->Selected()) return;
+    const Ref<SceneObject> selected = system->Selected();
+    const Input& input = Input::Instance();
+    EventData data;
+    if (input.WentDown(eKey::Enter)) Events::Send(selected, &ISubmitHandler::OnSubmit, data);
+    if (input.WentDown(eKey::Escape)) Events::Send(selected, &ICancelHandler::OnCancel, data);
+    MoveEventData move;
+    move.m_direction.x = float(input.WentDown(eKey::Right)) - float(input.WentDown(eKey::Left));
+    move.m_direction.y = float(input.WentDown(eKey::Up)) - float(input.WentDown(eKey::Down));
+    if (move.m_direction != Vector2()) Events::Send(selected, &IMoveHandler::OnMove, move);
+}
+
+const bool PointerInputModule::g_described = Describe<PointerInputModule>("PointerInputModule");
+
+}

@@ -1,0 +1,26 @@
+#include "engine/ui/widgets/Button.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/widgets/FlowEvents.h"
+
+namespace engine {
+
+void Button::Click()
+{
+    if (!IsRunning() || !IsInteractable()) return;
+    const Ref<Button> self = this; // what it starts may end it
+    CallAll(m_calls);
+    if (self) m_onClick();
+    if (self) FlowEvents::Send(Owner(), m_event);
+}
+
+void Button::OnPointerClick(PointerEventData&) { Click(); }
+
+void Button::OnSubmit(EventData& data)
+{
+    data.m_isUsed = true;
+    Click();
+}
+
+const bool Button::g_described = Describe<Button>("Button").Set<&Button::m_event>("event").Set<&Button::m_calls>("click");
+
+}

@@ -1,0 +1,127 @@
+#include "engine/ui/widgets/Selectable.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/canvas/Graphic.h"
+#include "engine/ui/pointer/EventSystem.h"
+
+namespace engine {
+
+static constexpr float PRESSED_SCALE = 0.95f;
+static constexpr Color PRESSED{0.8f, 0.8f, 0.85f, 1}, DISABLED{0.45f, 0.47f, 0.52f, 1};
+
+SceneObject& Selectable::Face() const { return m_face ? *m_face.Get() : Owner(); }
+
+bool Selectable::IsInteractable() const
+{
+    if (!m_isInteractable) return false;
+    for (const SceneObject* object = &Owner(); object; object = object->Parent())
+        for (const Ref<CanvasGroup>& group : object->GetAll<CanvasGroup>()) {
+            if (!group->IsRunning()) continue;
+            if (!group->IsInteractable()) return false;
+            if (group->IgnoresGroupsAbove()) return true;
+        }
+    return true;
+}
+
+void Selectable::SetInteractable(bool isInteractable)
+{
+    m_isInteractable = isInteractable;
+    if (IsRunning()) RefreshLook();
+}
+
+void Selectable::Select()
+{
+    if (EventSystem* system = EventSystem::Current()) system->Select(&Owner());
+}
+
+void Selectable::RefreshLook()
+{
+    const bool isInteractable = IsInteractable(), isPressed = isInteractable && IsPressed();
+    Paint(Face(), !isInteractable ? DISABLED : isPressed ? PRESSED : Color::White());
+    if (m_shrinks && m_face) {
+        const float scale = isPressed ? PRESSED_SCALE : 1;
+        if (m_face->GetTransform().LocalScale().x != scale) m_face->GetTransform().SetLocalScale({scale, scale, scale});
+    }
+    if (m_focus) m_focus->SetEnabled(isInteractable && m_isSelected);
+}
+
+// Controls inside keep their own looks.
+void Selectable::Paint(SceneObject& object, Color tint)
+{
+    if (&object != &Owner() && object.Get<Selectable>()) return;
+    for (const Ref<Graphic>& graphic : object.GetAll<Graphic>()) graphic->SetTint(tint.WithAlpha(graphic->TintAlpha()));
+    for (const auto& child : object.Children()) Paint(*child, tint);
+}
+
+void Selectable::OnPointerDown(PointerEventData&)
+{
+    if (!IsInteractable()) return;
+    m_isPressed = m_isInside = true;
+    Select();
+    RefreshLook();
+}
+
+void Selectable::OnPointerUp(PointerEventData&)
+{
+    m_isPressed = false;
+    RefreshLook();
+}
+
+void Selectable::OnPointerEnter(PointerEventData&)
+{
+    m_isInside = true;
+    if (m_isPressed) RefreshLook();
+}
+
+void Selectable::OnPointerExit(PointerEventData&)
+{
+    m_isInside = false;
+    if (m_isPressed) RefreshLook();
+}
+
+void Selectable::OnSelect(EventData&)
+{
+    m_isSelected = true;
+    RefreshLook();
+}
+
+void Selectable::OnDeselect(EventData&)
+{
+    m_isSelected = false;
+    RefreshLook();
+}
+
+// The nearest control in that direction; what lies straight ahead counts as nearer than what lies aside.
+void Selectable::OnMove(MoveEventData& data)
+{
+    const Vector3 from = GetTransform().Position(), direction = data.m_direction;
+    Selectable* best = nullptr;
+    float bestScore = 0;
+    for (const Ref<Selectable>& other : World::Current().FindAll<Selectable>()) {
+        const Vector3 way = other->GetTransform().Position() - from;
+        const float ahead = Dot(way, direction);
+        if (other == this || ahead <= 0 || !other->IsRunning() || !other->IsInteractable()) continue;
+        if (const float score = ahead / Dot(way, way); score > bestScore) {
+            best = other;
+            bestScore = score;
+        }
+    }
+    if (best) best->Select();
+}
+
+void Selectable::OnEnable() { RefreshLook(); }
+
+void Selectable::OnDisable()
+{
+    m_isPressed = m_isInside = false;
+    if (EventSystem* system = EventSystem::Current(); system && m_isSelected) system->Select(nullptr);
+}
+
+const bool Selectable::g_described = Describe<Selectable>("Selectable")
+                                         .Set<&Selectable::m_isInteractable>("interactable")
+                                         .Set<&Selectable::m_face>("face")
+                                         .Set<&Selectable::m_shrinks>("shrinks")
+                                         .Set<&Selectable::m_focus>("focus");
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+// What all controls share: they can be pressed, selected, moved to with the arrow keys, and switched off, and they show it. The look of a
+// state covers the face: the object that it names, else its own, with everything below.
+#include "engine/ui/pointer/Handlers.h"
+
+namespace engine {
+
+class Graphic;
+
+class Selectable : public Component,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public IPointerEnterHandler,
+                   public IPointerExitHandler,
+                   public ISelectHandler,
+                   public IDeselectHandler,
+                   public IMoveHandler {
+public:
+    bool IsInteractable() const; // also by the canvas groups above
+    void SetInteractable(bool isInteractable);
+    bool IsPressed() const { return m_isPressed && m_isInside; }
+    bool IsSelected() const { return m_isSelected; }
+    void Select();
+    void RefreshLook();
+
+    void OnPointerDown(PointerEventData& data) override;
+    void OnPointerUp(PointerEventData& data) override;
+    void OnPointerEnter(PointerEventData& data) override;
+    void OnPointerExit(PointerEventData& data) override;
+    void OnSelect(EventData& data) override;
+    void OnDeselect(EventData& data) override;
+    void OnMove(MoveEventData& data) override;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    SceneObject& Face() const;
+
+private:
+    void Paint(SceneObject& object, Color tint);
+    bool m_isInteractable = true, m_isPressed = false, m_isInside = false, m_isSelected = false;
+    bool m_shrinks = true; // while pressed
+    Ref<SceneObject> m_face;
+    Ref<Graphic> m_focus; // shows while it was selected with the keys
+    static const bool g_described;
+};
+
+}

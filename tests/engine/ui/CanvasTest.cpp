@@ -1,0 +1,56 @@
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+struct PlaceCase {
+    const char* m_text;
+    Rect m_expected; // in a parent of 1000 x 500, from its lower left corner
+};
+class RectPlaces : public testing::TestWithParam<PlaceCase> {};
+
+TEST_P(RectPlaces, AreReadFromText)
+{
+    World world;
+    SceneObject& parent = world.Create("parent", *Type::Find("RectTransform"));
+    RectTransform::Of(parent).SetSize({1000, 500});
+    RectTransform& rect = RectTransform::Of(world.Create("child", &parent));
+    RectPlace place;
+    ASSERT_TRUE(ReadText(GetParam().m_text, place));
+    rect.SetPlace(place);
+    const RectTransform::Corners corners = rect.WorldCorners();
+    const Vector2 origin(500, 250);
+    EXPECT_EQ(Vector2(corners[0]) + origin, GetParam().m_expected.Min());
+    EXPECT_EQ(Vector2(corners[2]) + origin, GetParam().m_expected.Max());
+}
+INSTANTIATE_TEST_SUITE_P(
+    , RectPlaces,
+    testing::Values(PlaceCase{"stretch", {0, 0, 1000, 500}}, PlaceCase{"stretch 10 20 30 40", {10, 20, 960, 440}},
+                    PlaceCase{"bottom 0 120 420 140", {290, 120, 420, 140}}, PlaceCase{"top-right 10 20 100 50", {890, 430, 100, 50}},
+                    PlaceCase{"left 10 20 100 50 pivot 0 1", {10, 245, 100, 50}}, PlaceCase{"wide-top 0 140 24", {24, 360, 952, 140}},
+                    PlaceCase{"tall-right 10 100", {890, 0, 100, 500}}, PlaceCase{"part 0 0 0.5 1 12", {12, 12, 476, 476}}));
+
+TEST(RectPlace, RefusesWhatItDoesNotKnow)
+{
+    RectPlace place;
+    for (const char* text : {"", "middle 0 0 1 1", "top 0 0 10", "stretch 1 2", "part 0 0 1", "top 0 0 1 1 pivot x"})
+        EXPECT_FALSE(ReadText(text, place)) << text;
+}
+
+TEST(Canvas, FillsTheScreenWithoutCuttingAnythingOff)
+{
+    for (const Vector2 screen : {Vector2{540, 960}, Vector2{540, 1260}, Vector2{900, 1200}}) {
+        World world({.width = int(screen.x), .height = int(screen.y)});
+        SceneObject& object = world.Create("Screen", *Type::Find("RectTransform"));
+        const Canvas& canvas = object.Add<Canvas>();
+        const RectTransform::Corners corners = canvas.GetRect().WorldCorners();
+        EXPECT_EQ(Vector2(corners[0]), Vector2());
+        EXPECT_EQ(Vector2(corners[2]), screen) << "a world unit is a pixel";
+        EXPECT_GE(canvas.GetRect().Size().x, 1080);
+        EXPECT_GE(canvas.GetRect().Size().y, 1920);
+    }
+}
+
+}
