@@ -421,25 +421,32 @@ void Value::ObjectNode::Delete()
     ::operator delete(this);
 }
 
-// A key that is looked for. A long one needs no memory of its own.
+// A key that is looked for. A long one needs no memory of its own; a short one lies in two words, as do the keys that it is compared with.
 struct Value::ObjectNode::Wanted {
     explicit Wanted(std::string_view text) : m_text(text), m_isShort(text.size() <= LENGTH)
     {
         if (m_isShort) m_short.StoreShort(text);
     }
-    bool Is(const Value& key) const { return m_isShort ? m_short.SameText(key) : key.IsShared() && key.AsText() == m_text; }
+    explicit Wanted(const Value& key) : m_text(key.AsText()), m_isShort(!key.IsShared()), m_short(m_isShort ? key : Value()) {}
+    bool Is(const Value& key) const
+    {
+        if (m_isShort) return Words(key) == Words(m_short);
+        return key.IsShared() && key.AsText() == m_text;
+    }
     uint64_t Hash() const { return m_isShort ? m_short.TextHash() : HashOfLongText(m_text); }
+    static unsigned __int128 Words(const Value& key) { return std::bit_cast<unsigned __int128>(key.m_bytes); }
 
     const std::string_view m_text;
     const bool m_isShort;
     Value m_short;
 };
 
-uint32_t Value::ObjectNode::Position(std::string_view key) const
+uint32_t Value::ObjectNode::Position(std::string_view key) const { return Position(Wanted(key)); }
+
+uint32_t Value::ObjectNode::Position(const Wanted& wanted) const
 {
-    const Wanted wanted(key);
     if (m_index) {
-        const uint32_t slot = m_index[FindSlot(wanted.Hash(), [&](const Value& other) { return wanted.Is(other); })];
+        const uint32_t slot = m_index[FindSlot(wanted)];
         return slot ? slot % IndexSize() - 1 : NONE;
     }
     for (uint32_t i = 0; i < Size(); ++i)
@@ -448,22 +455,22 @@ uint32_t Value::ObjectNode::Position(std::string_view key) const
 }
 
 // The key's place in the index, or the free one where it belongs.
-template <class Is> size_t Value::ObjectNode::FindSlot(uint64_t hash, Is is) const
+size_t Value::ObjectNode::FindSlot(const Wanted& wanted) const
 {
     const size_t mask = IndexSize() - 1;
+    const uint64_t hash = wanted.Hash();
     size_t i = hash & mask;
     for (; m_index[i]; i = (i + 1) & mask)
-        if ((m_index[i] ^ HashBits(hash)) <= mask && is(m_pairs[((m_index[i] & mask) - 1) * 2])) break;
+        if ((m_index[i] ^ HashBits(hash)) <= mask && wanted.Is(m_pairs[((m_index[i] & mask) - 1) * 2])) break;
     return i;
 }
 
 bool Value::ObjectNode::AddToIndex(uint32_t position)
 {
-    const Value& key = m_pairs[position * 2];
-    const uint64_t hash = key.TextHash();
-    uint32_t& slot = m_index[FindSlot(hash, [&](const Value& other) { return key.SameText(other); })];
+    const Wanted key(m_pairs[position * 2]);
+    uint32_t& slot = m_index[FindSlot(key)];
     if (slot) return false;
-    slot = HashBits(hash) | (position + 1);
+    slot = HashBits(key.Hash()) | (position + 1);
     return true;
 }
 
@@ -480,7 +487,7 @@ bool Value::ObjectNode::Reindex()
 
 Value& Value::ObjectNode::Set(Value key, Value value)
 {
-    if (const uint32_t found = Position(key.AsText()); found != NONE) return m_pairs[found * 2 + 1] = std::move(value);
+    if (const uint32_t found = Position(Wanted(key)); found != NONE) return m_pairs[found * 2 + 1] = std::move(value);
     m_pairs.Add(std::move(key));
     m_pairs.Add(std::move(value));
     if (IndexSize() * 3 < size_t(Size()) * 4)

@@ -27,7 +27,7 @@ private:
 // Keys keep the order in which they were first set. A large object has an index, which is kept by every write and never made by a read, so
 // reading from several threads is safe.
 struct Value::ObjectNode : Shared {
-    static constexpr size_t INDEXED_FROM = 17;
+    static constexpr size_t INDEXED_FROM = 33;
     static constexpr uint32_t NONE = UINT32_MAX;
 
     static ObjectNode* New(size_t room); // for that many keys, as with lists
@@ -47,7 +47,8 @@ private:
     struct Wanted;
     bool Reindex(); // false when a key occurs twice
     bool AddToIndex(uint32_t position);
-    template <class Is> size_t FindSlot(uint64_t hash, Is is) const;
+    size_t FindSlot(const Wanted& wanted) const;
+    uint32_t Position(const Wanted& wanted) const;
     uint32_t HashBits(uint64_t hash) const { return uint32_t(hash >> 32 << m_indexBits); }
     bool AreKeysUnique() const;
     size_t IndexSize() const { return m_index ? size_t(1) << m_indexBits : 0; }
