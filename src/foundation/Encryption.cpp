@@ -1,4 +1,7 @@
 #include "foundation/Encryption.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
+#include "foundation/Assert.h"
 #include <algorithm>
 #include <cstring>
 #include <openssl/evp.h>
@@ -7,6 +10,13 @@
 
 static constexpr size_t PREFIX = 4;
 static constexpr size_t MOST_EXPANSION = 1032, SLACK = 1024; // zlib can't make more of what it gets
+
+void Encryption::Awake()
+{
+    SceneSingleton::Awake();
+    ZT::Assert::Test(PASSWORD.empty() || PASSWORD.size() == 32, "Password needs to 32 bit", this);
+    if (!IV.empty() && IV.size() != 8) throw std::invalid_argument("the setting IV needs 8 bytes");
+}
 
 std::string Encryption::GetString(std::span<const uint8_t> bytes)
 {
@@ -58,5 +68,8 @@ std::string Encryption::Decompress(std::string_view payload)
     const bool isFull = stream.avail_out == 0 && (result == Z_OK || result == Z_BUF_ERROR);
     inflateEnd(&stream);
     if (result != Z_STREAM_END && !isFull) throw std::runtime_error("the payload is damaged");
-    return text;
+    return engine::RepairText(std::move(text));
 }
+
+const bool Encryption::g_described =
+    engine::Describe<Encryption>("Encryption").Set<&Encryption::PASSWORD>("PASSWORD").Set<&Encryption::IV>("IV");

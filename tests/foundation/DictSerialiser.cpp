@@ -4,6 +4,8 @@
 #include "foundation/Assert.h"
 #include "foundation/DictReader.h"
 #include "foundation/DictWriter.h"
+#include "foundation/SerialisableStringDictionary.h"
+#include "foundation/SerialiseUtils.h"
 #include <gtest/gtest.h>
 #include <map>
 
@@ -283,6 +285,31 @@ TEST_F(Serialiser, Iterating)
         EXPECT_EQ(element, eElement::Red);
         EXPECT_EQ(number, 3);
     });
+}
+
+TEST_F(Serialiser, FreeTextsAreOnlyRead)
+{
+    SerialisableStringDictionary texts;
+    DictReader reader(R"({"data":{"k":5,"t":"x","n":null},"wrong":{"l":[]}})");
+    reader.Serialise("data", texts);
+    EXPECT_EQ(texts.m_dictionary, (std::map<std::string, std::string>{{"k", "5"}, {"t", "x"}, {"n", ""}}));
+    DictWriter writer;
+    texts.Serialise(writer);
+    EXPECT_EQ(writer.ToJSON(), "{}");
+    EXPECT_EQ(m_reports.size(), 1u);
+    EXPECT_EQ(m_log.Count(engine::eLog::Error), 1);
+    EXPECT_THROW(reader.Serialise("wrong", texts), ValueError);
+}
+
+TEST_F(Serialiser, ListsWithConversionsOfTheirOwn)
+{
+    std::vector<engine::Vector3> places{{1, 2, 3}};
+    DictWriter writer;
+    writer.SerialiseList("places", places, SerialiseUtils::ReadVector3, SerialiseUtils::WriteVector3);
+    EXPECT_EQ(writer.ToJSON(), R"({"places":[{"x":1,"y":2,"z":3}]})");
+    DictReader reader(R"({"places":[{"y":5},7]})");
+    reader.SerialiseList("places", places, SerialiseUtils::ReadVector3, SerialiseUtils::WriteVector3);
+    EXPECT_EQ(places, (std::vector<engine::Vector3>{{0, 5, 0}, {}}));
 }
 
 }
