@@ -1,13 +1,12 @@
 #include "foundation/SceneSingleton.h"
-#include "engine/core/World.h"
-#include <fmt/format.h>
+#include "engine/core/Type.h"
+#include "foundation/Assert.h"
 
 namespace ZT {
 
 void ReportSecondSingleton(const engine::Component& second)
 {
-    const std::string message = fmt::format("Singleton created twice - {}", second.GetType().Name());
-    engine::World::Current().Report(second.Name(), std::make_exception_ptr(std::logic_error(message)));
+    Assert::TestFormat(false, &second.Owner(), "Singleton created twice - {0}", second.GetType().Name());
 }
 
 }

@@ -1,6 +1,9 @@
 #include "engine/core/World.h"
 #include "foundation/ConversionUtils.h"
 #include "foundation/CurveUtils.h"
+#include "foundation/DictReader.h"
+#include "foundation/IntRange.h"
+#include "foundation/LinearKeyValueGraph.h"
 #include "foundation/MathUtils.h"
 #include "foundation/NormalisedAnimationCurve.h"
 #include "foundation/PhysicsSpring1D.h"
@@ -200,6 +203,31 @@ TEST(Spring, SettlesAtItsTarget)
     spring.m_linearVelocity = 3;
     spring.Update(0.1f);
     EXPECT_NEAR(spring.GetLength(), 10.6f, 1e-5);
+}
+
+TEST(Graphs, AreFollowedBothWays)
+{
+    LinearKeyValueGraph graph;
+    EXPECT_EQ(graph.Evaluate(3) + graph.CalculateKey(3) + graph.GetMaxKey(), 0);
+    DictReader reader(R"({"xp": [{}, {"key": 10, "val": 100}, {"key": 20, "val": 300}]})");
+    graph.Serialise("xp", reader);
+    const float values[][2] = {{15, 200}, {25, 300}, {-5, -50}, {10, 100}};
+    for (const auto& [key, value] : values) EXPECT_EQ(graph.Evaluate(key), value);
+    const float keys[][2] = {{200, 15}, {150, 12}, {55, 5}, {999, 20}};
+    for (const auto& [value, key] : keys) EXPECT_EQ(graph.CalculateKey(value), key);
+    graph.m_keyFrames = {{5, 1}, {5, 2}};
+    EXPECT_EQ(graph.Evaluate(3), 2);
+}
+
+TEST(Ranges, GiveWholeNumbers)
+{
+    IntRange range;
+    DictReader reader(R"({"min": 10, "max": 20})");
+    range.Serialise(reader);
+    EXPECT_EQ(range.GetValue(0.55f), 15);
+    EXPECT_EQ(range.GetValue(7), 20);
+    EXPECT_EQ(range.GetValue(5, 0), 10);
+    EXPECT_EQ(range.GetValue(30, 20), 20);
 }
 
 }

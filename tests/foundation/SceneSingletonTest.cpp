@@ -1,5 +1,6 @@
 #include "foundation/SceneSingleton.h"
 #include "engine/core/World.h"
+#include "foundation/Assert.h"
 #include <gtest/gtest.h>
 
 namespace ZT {
@@ -10,6 +11,8 @@ class Other : public SceneSingleton<Other> {};
 TEST(SceneSingletons, AreFoundFromTheirWakingToTheirEnd)
 {
     engine::World world;
+    std::vector<std::string> reports;
+    Assert::SetReporter([&](Assert::Parameters parameters) { reports.push_back(parameters[1].second); });
     EXPECT_FALSE(Manager::Instance());
     Manager& first = world.Create("first").Add<Manager>();
     EXPECT_EQ(Manager::Instance(), &first);
@@ -18,9 +21,9 @@ TEST(SceneSingletons, AreFoundFromTheirWakingToTheirEnd)
     EXPECT_FALSE(Manager::Instance());
 
     Manager& second = world.Create("second").Add<Manager>();
-    EXPECT_EQ(world.Errors(), 0) << "the first had ended";
+    EXPECT_TRUE(reports.empty()) << "the first had ended";
     Manager& third = world.Create("third").Add<Manager>();
-    EXPECT_EQ(world.Errors(), 1);
+    EXPECT_EQ(reports, std::vector<std::string>{"Singleton created twice - ZT.Manager"});
     EXPECT_EQ(Manager::Instance(), &third);
     world.DestroyNow(third.Owner());
     EXPECT_FALSE(Manager::Instance());

@@ -16,6 +16,7 @@ public:
     ClipState(ClipPlayer& player, std::string name, std::shared_ptr<const Clip> clip);
     const std::string& Name() const { return m_name; }
     const Clip& GetClip() const { return m_run.GetClip(); }
+    const std::shared_ptr<const Clip>& SharedClip() const { return m_run.Shared(); }
     float Length() const { return GetClip().Length(); }
     bool IsEnabled() const { return m_isEnabled; } // moves the object
     void SetEnabled(bool enabled);
