@@ -1,0 +1,35 @@
+#pragma once
+// A WebSocket connection, ws or wss. It runs on a thread of its own; its owner asks in each frame what has happened:
+//     while (const auto event = m_socket.Next()) ...
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+struct WebSocketEvent {
+    enum eWhat : uint8_t {
+        Open,
+        Message,
+        Error, // it couldn't be opened, or broke; the last of its connection, as Close is
+        Close
+    };
+    eWhat what;
+    std::string text; // of the message or the error
+};
+
+class WebSocket {
+public:
+    WebSocket();
+    ~WebSocket();
+    void Connect(const std::string& url); // drops an earlier connection and its events
+    void Send(std::string text);          // once it is open
+    void Close();                         // without waiting; the event tells when it is closed
+    bool IsOpen() const;
+    std::optional<WebSocketEvent> Next();
+
+private:
+    std::unique_ptr<class WebSocketLink> m_link;
+};
+
+}

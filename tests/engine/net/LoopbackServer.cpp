@@ -1,0 +1,183 @@
+#include "LoopbackServer.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/PlayerFolder.h"
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <fmt/format.h>
+#include <mutex>
+#include <openssl/pem.h>
+#include <openssl/x509v3.h>
+#include <set>
+#include <thread>
+
+namespace engine {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using Tcp = asio::ip::tcp;
+
+static std::string Pem(const std::function<void(BIO*)>& write)
+{
+    BIO* memory = BIO_new(BIO_s_mem());
+    write(memory);
+    char* data = nullptr;
+    const long length = BIO_get_mem_data(memory, &data);
+    std::string text(data, size_t(length));
+    BIO_free(memory);
+    return text;
+}
+
+// A key and a certificate for "localhost" that is its own authority.
+static std::pair<std::string, std::string> MakeIdentity()
+{
+    EVP_PKEY* key = EVP_EC_gen("P-256");
+    X509* certificate = X509_new();
+    X509_set_version(certificate, 2);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_set_pubkey(certificate, key);
+    X509_NAME* name = X509_get_subject_name(certificate);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
+    X509_set_issuer_name(certificate, name);
+    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
+    X509_add_ext(certificate, names, -1);
+    X509_sign(certificate, key, EVP_sha256());
+    std::pair identity(Pem([&](BIO* to) { PEM_write_bio_PrivateKey(to, key, nullptr, nullptr, 0, nullptr, nullptr); }),
+                       Pem([&](BIO* to) { PEM_write_bio_X509(to, certificate); }));
+    X509_EXTENSION_free(names);
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+    return identity;
+}
+
+class LoopbackServer::Inner {
+public:
+    Inner(Handler handler, eTrust trust) : m_handler(std::move(handler)), m_isSecure(trust != eTrust::Plain)
+    {
+        if (m_isSecure) {
+            const auto [key, certificate] = MakeIdentity();
+            m_tls.use_private_key(asio::buffer(key), asio::ssl::context::pem);
+            m_tls.use_certificate(asio::buffer(certificate), asio::ssl::context::pem);
+            const std::string path = PlayerFolder() + "/trusted";
+            WriteFile(path, trust == eTrust::Known ? certificate : MakeIdentity().second);
+            setenv("SSL_CERT_FILE", path.c_str(), true);
+        }
+        m_threads.emplace_back([this] { Accept(); });
+    }
+    ~Inner()
+    {
+        {
+            std::lock_guard lock(m_lock);
+            m_isEnding = true;
+            ::shutdown(m_acceptor.native_handle(), SHUT_RDWR);
+            for (const int line : m_lines) ::shutdown(line, SHUT_RDWR);
+        }
+        m_threads.front().join(); // then nothing adds to them
+        m_threads.clear();
+        unsetenv("SSL_CERT_FILE");
+    }
+    uint16_t Port() const { return m_port; }
+    const bool& IsSecure() const { return m_isSecure; }
+
+private:
+    void Accept()
+    {
+        while (true) {
+            Tcp::socket line(m_context);
+            beast::error_code error;
+            m_acceptor.accept(line, error);
+            std::lock_guard lock(m_lock);
+            if (m_isEnding) return;
+            if (error) continue;
+            line.set_option(Tcp::no_delay(true));
+            m_lines.insert(line.native_handle());
+            m_threads.emplace_back([this, line = std::move(line)]() mutable { Serve(line); });
+        }
+    }
+    void Serve(Tcp::socket& line)
+    {
+        try {
+            if (m_isSecure) {
+                beast::ssl_stream<Tcp::socket&> stream(line, m_tls);
+                stream.handshake(asio::ssl::stream_base::server);
+                Talk(stream);
+            } else {
+                Talk(line);
+            }
+        } catch (const std::exception&) { // the client left
+        }
+        std::lock_guard lock(m_lock);
+        m_lines.erase(line.native_handle());
+        line.close();
+    }
+    template <class Stream> void Talk(Stream& stream)
+    {
+        beast::flat_buffer buffer;
+        while (true) {
+            http::request_parser<http::string_body> parser;
+            parser.body_limit(uint64_t(1) << 30);
+            http::read(stream, buffer, parser);
+            const http::request<http::string_body>& request = parser.get();
+            if (beast::websocket::is_upgrade(request)) return Echo(stream, request);
+            ServerAsked asked{std::string(request.method_string()), std::string(request.target()), request.body(), {}};
+            for (const auto& header : request) {
+                std::string name(header.name_string());
+                for (char& letter : name) letter = char(std::tolower(letter));
+                asked.headers[name] = std::string(header.value());
+            }
+            const ServerAnswer answer = m_handler(asked);
+            if (answer.manner == ServerAnswer::Never) {
+                char byte = 0;
+                stream.read_some(asio::buffer(&byte, 1)); // until the client leaves
+                return;
+            }
+            http::response<http::string_body> response(http::status(answer.status), 11);
+            for (const auto& [name, value] : answer.headers) response.insert(name, value);
+            response.body() = answer.body;
+            response.prepare_payload();
+            if (answer.manner == ServerAnswer::CutOff) response.content_length(answer.body.size() + 1);
+            http::response_serializer<http::string_body> writer(response);
+            asked.method == "HEAD" ? http::write_header(stream, writer) : http::write(stream, writer);
+            if (answer.manner == ServerAnswer::CutOff) return;
+        }
+    }
+    template <class Stream, class Request> void Echo(Stream& stream, const Request& request)
+    {
+        beast::websocket::stream<Stream&> socket(stream);
+        socket.accept(request);
+        while (true) {
+            beast::flat_buffer buffer;
+            socket.read(buffer);
+            const std::string text = beast::buffers_to_string(buffer.data());
+            if (text == "leave") return socket.close(beast::websocket::close_code::normal);
+            if (text == "vanish") return;
+            socket.write(asio::buffer(text == "target" ? std::string(request.target()) : text));
+        }
+    }
+
+    const Handler m_handler;
+    const bool m_isSecure;
+    asio::io_context m_context;
+    asio::ssl::context m_tls{asio::ssl::context::tls_server};
+    Tcp::acceptor m_acceptor{m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+    const uint16_t m_port = m_acceptor.local_endpoint().port();
+    std::mutex m_lock;
+    bool m_isEnding = false;
+    std::set<int> m_lines;
+    std::vector<std::jthread> m_threads;
+};
+
+LoopbackServer::LoopbackServer(Handler handler, eTrust trust) : m_inner(std::make_unique<Inner>(std::move(handler), trust)) {}
+LoopbackServer::~LoopbackServer() = default;
+uint16_t LoopbackServer::Port() const { return m_inner->Port(); }
+
+std::string LoopbackServer::Url(const std::string& scheme, const std::string& target) const
+{
+    return fmt::format("{}{}://localhost:{}{}", scheme, m_inner->IsSecure() ? "s" : "", Port(), target);
+}
+
+}
