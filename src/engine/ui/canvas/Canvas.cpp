@@ -182,6 +182,7 @@ int Canvas::VisibleLayer() const { return Owner().Layer(); }
 const bool Canvas::g_described = Describe<Canvas>("Canvas")
                                      .Order(-1000)
                                      .Set<&Canvas::m_space>("space")
+                                     .Set<&Canvas::m_camera>("camera")
                                      .Set<&Canvas::m_order>("order")
                                      .Set<&Canvas::m_referenceSize>("reference")
                                      .Requires<CanvasRaycaster>();

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// Which layouts wait for the frame's pass, and the size that each controller had when it was last placed.
+// Which layouts wait for the frame's pass, and the sizes that each controller was last placed for.
 struct LayoutQueue {
     struct Controller {
         Ref<Component> m_component;
-        Vector2 m_size;
+        Vector2 m_size, m_parentSize;
     };
     LayoutQueue()
     {
@@ -40,7 +40,7 @@ template <class T> static bool Has(const SceneObject& object)
 
 void Layout::Add(Component& controller)
 {
-    LayoutQueue::g_queue->m_controllers.push_back({&controller, {}});
+    LayoutQueue::g_queue->m_controllers.push_back({&controller});
     NoteChange(controller.Owner());
 }
 
@@ -71,8 +71,12 @@ void LayoutQueue::Run()
 {
     for (int round = 0; round < MOST_ROUNDS; ++round) {
         for (Controller& controller : m_controllers) {
-            const Vector2 size = RectTransform::Of(*controller.m_component).Size();
-            if (std::exchange(controller.m_size, size) != size) Layout::NoteChange(controller.m_component->Owner());
+            const RectTransform& rect = RectTransform::Of(*controller.m_component);
+            const Vector2 size = rect.Size(), parentSize = rect.ParentRect() ? rect.ParentRect()->Size() : Vector2();
+            if (size == controller.m_size && parentSize == controller.m_parentSize) continue;
+            controller.m_size = size;
+            controller.m_parentSize = parentSize;
+            Layout::NoteChange(controller.m_component->Owner());
         }
         if (m_waiting.empty()) return;
         for (const Ref<SceneObject>& object : std::exchange(m_waiting, {}))

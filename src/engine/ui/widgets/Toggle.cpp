@@ -1,0 +1,71 @@
+#include "engine/ui/widgets/Toggle.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+
+namespace engine {
+
+void Toggle::SetOn(bool isOn)
+{
+    if (isOn == m_isOn) return;
+    if (!isOn && m_group && !m_group->AllowsAllOff() && m_group->Active() == this) return;
+    SetOnSilently(isOn);
+    if (isOn && m_group)
+        for (const Ref<Toggle>& other : m_group->Members())
+            if (other && other != this) other->SetOn(false);
+    const Ref<Toggle> self = this; // listeners may end it
+    CallAll(m_calls, isOn);
+    if (self) m_onChanged(isOn);
+}
+
+void Toggle::SetOnSilently(bool isOn)
+{
+    m_isOn = isOn;
+    Show();
+}
+
+void Toggle::Show()
+{
+    if (m_onObject) m_onObject->SetActive(m_isOn);
+    if (m_offObject) m_offObject->SetActive(!m_isOn);
+}
+
+void Toggle::OnPointerClick(PointerEventData&)
+{
+    if (IsInteractable()) SetOn(!m_isOn);
+}
+
+void Toggle::OnSubmit(EventData& data)
+{
+    data.m_isUsed = true;
+    if (IsInteractable()) SetOn(!m_isOn);
+}
+
+void Toggle::OnEnable()
+{
+    Selectable::OnEnable();
+    Show();
+}
+
+std::vector<Ref<Toggle>> ToggleGroup::Members() const
+{
+    std::vector<Ref<Toggle>> members = World::Current().FindAll<Toggle>();
+    std::erase_if(members, [this](const Ref<Toggle>& toggle) { return toggle->Group() != this; });
+    return members;
+}
+
+Toggle* ToggleGroup::Active() const
+{
+    for (const Ref<Toggle>& toggle : Members())
+        if (toggle->IsOn()) return toggle;
+    return nullptr;
+}
+
+const bool Toggle::g_described = Describe<Toggle>("Toggle")
+                                     .Property<&Toggle::IsOn, &Toggle::SetOnSilently>("on")
+                                     .Set<&Toggle::m_onObject>("on_object")
+                                     .Set<&Toggle::m_offObject>("off_object")
+                                     .Set<&Toggle::m_group>("group")
+                                     .Set<&Toggle::m_calls>("changed");
+const bool ToggleGroup::g_described = Describe<ToggleGroup>("ToggleGroup").Set<&ToggleGroup::m_allowsAllOff>("allow_all_off");
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+// On or off; each click changes it. In a group at most one is on.
+#include "engine/core/BoundCall.h"
+#include "engine/core/Event.h"
+#include "engine/ui/widgets/Selectable.h"
+
+namespace engine {
+
+class ToggleGroup;
+
+class Toggle : public Selectable, public IPointerClickHandler, public ISubmitHandler {
+public:
+    Event<bool> m_onChanged;
+    bool IsOn() const { return m_isOn; }
+    void SetOn(bool isOn); // the group may keep it on
+    void SetOnSilently(bool isOn);
+    ToggleGroup* Group() const { return m_group; }
+    void SetGroup(ToggleGroup* group) { m_group = group; }
+
+    void OnPointerClick(PointerEventData& data) override;
+    void OnSubmit(EventData& data) override;
+    void OnEnable() override;
+
+private:
+    void Show();
+    bool m_isOn = false;
+    Ref<SceneObject> m_onObject, m_offObject; // shown while it is on, and while it is off
+    Ref<ToggleGroup> m_group;
+    std::vector<BoundCall> m_calls;
+    static const bool g_described;
+};
+
+class ToggleGroup : public Component {
+public:
+    bool AllowsAllOff() const { return m_allowsAllOff; }
+    void SetAllowsAllOff(bool allows) { m_allowsAllOff = allows; }
+    std::vector<Ref<Toggle>> Members() const;
+    Toggle* Active() const; // the one that is on, if any
+
+private:
+    bool m_allowsAllOff = false;
+    static const bool g_described;
+};
+
+}
