@@ -33,14 +33,19 @@ void Graphic::MarkChanged()
 void Graphic::Refresh(float pixelsPerUnit)
 {
     const Rect& rect = GetRect().LocalRect();
-    if (!m_isStale && rect == m_drawnRect && pixelsPerUnit == m_mesh.m_pixelsPerUnit) return;
-    m_isStale = false;
+    const bool isMoved = m_dependsOnPlace && GetTransform().Version() != m_drawnPlace;
+    if (!m_isStale && !isMoved && rect == m_drawnRect && pixelsPerUnit == m_mesh.m_pixelsPerUnit) return;
+    m_isStale = m_dependsOnPlace = false;
+    m_drawnPlace = GetTransform().Version();
     m_drawnRect = rect;
     m_mesh.m_pixelsPerUnit = pixelsPerUnit;
     m_mesh.m_vertices.clear();
     Populate(m_mesh);
-    for (const Ref<MeshEffect>& effect : Owner().GetAll<MeshEffect>())
-        if (effect->IsRunning()) effect->Modify(m_mesh);
+    for (const Ref<MeshEffect>& effect : Owner().GetAll<MeshEffect>()) {
+        if (!effect->IsRunning()) continue;
+        effect->Modify(m_mesh);
+        m_dependsOnPlace |= effect->DependsOnPlace();
+    }
     ++m_meshVersion;
 }
 

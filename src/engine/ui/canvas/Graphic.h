@@ -49,8 +49,8 @@ private:
     std::shared_ptr<Material> m_material;
     UiMesh m_mesh;
     Rect m_drawnRect;
-    uint32_t m_meshVersion = 0;
-    bool m_isStale = true;
+    uint32_t m_meshVersion = 0, m_drawnPlace = 0;
+    bool m_isStale = true, m_dependsOnPlace = false;
     static const bool g_described;
 };
 

@@ -9,7 +9,8 @@ struct UiMesh;
 class MeshEffect : public Component {
 public:
     virtual void Modify(UiMesh& mesh) = 0;
-    void MarkChanged(); // the graphic is drawn anew
+    virtual bool DependsOnPlace() const { return false; } // then it is asked again whenever the object moves
+    void MarkChanged();                                   // the graphic is drawn anew
 
     void OnEnable() override { MarkChanged(); }
     void OnDisable() override { MarkChanged(); }

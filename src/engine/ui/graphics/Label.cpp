@@ -1,5 +1,6 @@
 #include "engine/ui/graphics/Label.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/effects/OutlineEffect.h"
 #include "engine/ui/Texts.h"
 
 namespace engine {
@@ -68,8 +69,11 @@ LayoutSizes Label::Sizes(eAxis axis) const { return {0, Along(axis, m_preferred)
 void Label::Populate(UiMesh& mesh)
 {
     const TextLayout layout = Arranged(Text());
-    LetterLook look{.m_outline = m_outline, .m_outlineColor = m_outlineColor, .m_pixelsPerUnit = mesh.m_pixelsPerUnit};
-    if (m_outline == 0) look.m_outlineColor = Color::Clear();
+    LetterLook look{.m_pixelsPerUnit = mesh.m_pixelsPerUnit};
+    if (const Ref<OutlineEffect> outline = Get<OutlineEffect>(); outline && outline->IsRunning()) {
+        look.m_outline = outline->Width();
+        look.m_outlineColor = outline->GetColor();
+    }
     for (const TextLayout::Line& line : layout.Lines()) {
         for (uint32_t i = line.m_first; i < line.m_first + line.m_count; ++i) {
             const TextLayout::Letter& letter = layout.Letters()[i];
@@ -96,8 +100,6 @@ const bool Label::g_described =
         .Property<&Label::Part<&TextStyle::m_isBold>, &Label::SetPart<&TextStyle::m_isBold>>("bold")
         .Property<&Label::Part<&TextStyle::m_isWrapped>, &Label::SetPart<&TextStyle::m_isWrapped>>("wrap")
         .Property<&Label::Part<&TextStyle::m_hasMarkup>, &Label::SetPart<&TextStyle::m_hasMarkup>>("markup")
-        .Property<&Label::Part<&TextStyle::m_lineSpacing>, &Label::SetPart<&TextStyle::m_lineSpacing>>("spacing")
-        .Set<&Label::m_outline>("outline")
-        .Set<&Label::m_outlineColor>("outline_color");
+        .Property<&Label::Part<&TextStyle::m_lineSpacing>, &Label::SetPart<&TextStyle::m_lineSpacing>>("spacing");
 
 }

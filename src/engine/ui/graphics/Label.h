@@ -42,8 +42,6 @@ private:
         SetStyle(style);
     }
 
-    float m_outline = 0;
-    Color m_outlineColor{0, 0, 0, 1};
     std::string m_text;
     bool m_isPlain = false, m_isUpper = false;
     TextStyle m_style;

@@ -23,7 +23,7 @@ static std::string ToText(std::u32string_view letters)
             continue;
         }
         const int more = letter < 0x800 ? 1 : letter < 0x10000 ? 2 : 3;
-        text += char(0xF00 >> more | letter >> 6 * more);
+        text += char(uint8_t(0xFF00 >> (more + 1) | letter >> 6 * more));
         for (int i = more - 1; i >= 0; --i) text += char(0x80 | (letter >> 6 * i & 0x3F));
     }
     return text;
