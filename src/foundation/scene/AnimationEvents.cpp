@@ -50,3 +50,15 @@ const bool AnimationEventSoundPlayer::g_described =
 const bool StartAnimationAtRandomTime::g_described = engine::Describe<StartAnimationAtRandomTime>("ZT.StartAnimationAtRandomTime");
 
 }
+
+void AnimationEventEngineEvent::SendEngineEvent(std::string id)
+{
+    const auto found = std::ranges::find(m_events, id, &Event::m_id);
+    if (found != m_events.end()) engine::CallAll(found->m_event);
+}
+
+const bool AnimationEventEngineEvent::Event::g_described =
+    engine::Describe<Event>("AnimationEventEngineEvent.Event").Set<&Event::m_id>("id").Set<&Event::m_event>("call");
+const bool AnimationEventEngineEvent::g_described = engine::Describe<AnimationEventEngineEvent>("AnimationEventEngineEvent")
+                                                        .Set<&AnimationEventEngineEvent::m_events>("event")
+                                                        .On<&AnimationEventEngineEvent::SendEngineEvent>("SendEngineEvent");

@@ -1,5 +1,6 @@
 #pragma once
 // What the marks of a clip can call on the clip's object: SendAnimationEvent, PlaySound and SendEngineEvent, each with a text.
+#include "engine/core/BoundCall.h"
 #include "engine/core/SceneObject.h"
 #include "engine/graph/Graph.h"
 #include <functional>
@@ -41,6 +42,25 @@ public:
 private:
     static const bool g_described;
 };
+
+}
+
+// Makes the calls that content binds to an event: <event id="boom"> <call target="Light" call="Flash"/> </event>
+class AnimationEventEngineEvent : public engine::Component {
+public:
+    struct Event {
+        std::string m_id;
+        std::vector<engine::BoundCall> m_event;
+        static const bool g_described;
+    };
+    void SendEngineEvent(std::string id); // the first of that name
+
+private:
+    std::vector<Event> m_events;
+    static const bool g_described;
+};
+
+namespace ZT {
 
 // So that copies of one object don't move in step.
 class StartAnimationAtRandomTime : public engine::Component {

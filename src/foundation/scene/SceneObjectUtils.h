@@ -6,6 +6,16 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class Camera;
+class RectTransform;
+class Renderer;
+}
+
+namespace ZT {
+class RelayVisibilityMessages;
+}
+
 namespace ZT::SceneObjectUtils {
 
 using engine::Ref;
@@ -75,6 +85,18 @@ void SetAnimationTime(const SceneObject& root, float time);
 inline void ResetAnimations(const SceneObject& root) { SetAnimationTime(root, 0); }
 void ManuallyUpdateAnimations(const SceneObject& root, float seconds);
 void PlayAnimations(const SceneObject& root); // their default clips
+
+// What is seen of a branch
+
+Ref<engine::Renderer> FindFirstChildRenderer(const SceneObject& root); // itself first, inactive ones too
+Ref<engine::Camera> FindCameraForLayer(int layer);                     // the first enabled one that sees it
+void ToggleRendering(SceneObject& root, bool toggle);
+void SwitchShader(SceneObject& root, const std::string& shaderName);                 // below the root, not on it
+void SetMaterialAlpha(SceneObject& root, float alpha);                               // likewise
+void StopAllParticles(SceneObject& root, bool recursive);                            // nothing when the root itself has none
+RelayVisibilityMessages& AddRelayVisibilityComponent(SceneObject& root);             // to what is seen, unless there is one
+engine::Bounds GetMeshBounds(const SceneObject& root, bool includeInactive = false); // in the world; empty at zero without meshes
+engine::Rect RectTransformToViewportBounds(const engine::RectTransform& rect);       // 0 to 1 across and up the screen
 
 // Messages to what is below an object, not to itself
 void SendMessageToChildren(const SceneObject& root, std::string_view message, const engine::Value& value, bool recursive);

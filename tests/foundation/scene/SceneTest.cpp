@@ -1,5 +1,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/MeshRenderer.h"
 #include "foundation/scene/AnimationEvents.h"
 #include "foundation/scene/AnimationHelper.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
@@ -243,8 +245,40 @@ TEST(Animations, SendEventsToGraphsAndSounds)
     AnimationEventSoundPlayer::SetPlayer([&](const std::string& id) { sounds.push_back(id); });
     object.Find("Moved")->Get<engine::ClipPlayer>()->Play();
     for (int i = 0; i < 7; ++i) world.Step(0.1);
-    EXPECT_EQ(sounds, std::vector<std::string>{"pop"});
+    object.Find("Moved")->Send("SendEngineEvent", "boom");
+    object.Find("Moved")->Send("SendEngineEvent", "nobody");
+    EXPECT_EQ(sounds, (std::vector<std::string>{"pop", "boom"}));
     EXPECT_EQ(object.Get<engine::Graph>()->ActiveStateName(), "Twice") << "both receivers were told";
+}
+
+TEST_F(SceneWalks, ChangeWhatIsSeen)
+{
+    EXPECT_EQ(GetMeshBounds(m_root).m_extents, engine::Vector3());
+    for (SceneObject* object : {&m_root, &m_a, &m_off}) {
+        engine::MeshRenderer& renderer = object->Add<engine::MeshRenderer>();
+        const engine::Field& size = *renderer.GetType().FindField("size");
+        size.m_read(reinterpret_cast<char*>(&renderer) + size.m_offset, "2", {});
+    }
+    m_a.GetTransform().SetPosition({3, 0, 0});
+    m_off.GetTransform().SetPosition({0, 8, 0});
+    EXPECT_EQ(GetMeshBounds(m_root).Max(), engine::Vector3(4, 1, 1));
+    EXPECT_EQ(GetMeshBounds(m_root, true).Max(), engine::Vector3(4, 9, 1));
+    EXPECT_EQ(FindFirstChildRenderer(m_off), m_off.Get<engine::Renderer>());
+    SwitchShader(m_root, "Paint");
+    SetMaterialAlpha(m_root, 0.5f);
+    EXPECT_EQ(m_a.Get<engine::Renderer>()->GetMaterial()->Shader(), "Paint");
+    EXPECT_EQ(m_off.Get<engine::Renderer>()->GetMaterial()->MainColor().a, 0.5f);
+    EXPECT_NE(m_root.Get<engine::Renderer>()->GetMaterial()->Shader(), "Paint");
+    ToggleRendering(m_root, false);
+    EXPECT_FALSE(m_root.Get<engine::Renderer>()->IsEnabled() || m_off.Get<engine::Renderer>()->IsEnabled());
+    RelayVisibilityMessages& relay = AddRelayVisibilityComponent(m_root);
+    EXPECT_EQ(&relay, &AddRelayVisibilityComponent(m_root));
+
+    EXPECT_FALSE(FindCameraForLayer(5));
+    m_world.Create("first").Add<engine::Camera>().SetCullingMask(1);
+    engine::Camera& second = m_world.Create("second").Add<engine::Camera>();
+    second.SetCullingMask(1 << 5);
+    EXPECT_EQ(FindCameraForLayer(37), &second);
 }
 
 }
