@@ -1,6 +1,6 @@
 #include "engine/picture/Pixels.h"
+#include "engine/storage/Files.h"
 #include <cstdio>
-#include <filesystem>
 #include <SDL.h>
 #include <SDL_image.h>
 
@@ -132,19 +132,10 @@ std::vector<uint8_t> Pixels::ToJpeg(int quality) const
     return bytes;
 }
 
-bool Pixels::Save(const std::string& file) const
+void Pixels::Save(const std::string& file) const
 {
     const std::vector<uint8_t> bytes = file.ends_with(".jpg") || file.ends_with(".jpeg") ? ToJpeg() : ToPng();
-    const std::string aside = file + ".part";
-    FILE* opened = bytes.empty() ? nullptr : std::fopen(aside.c_str(), "wb");
-    if (!opened) return false;
-    const bool isWritten = std::fwrite(bytes.data(), 1, bytes.size(), opened) == bytes.size();
-    std::error_code error;
-    if (std::fclose(opened) == 0 && isWritten)
-        std::filesystem::rename(aside, file, error);
-    else
-        error = std::make_error_code(std::errc::io_error);
-    return !error;
+    WriteFile(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 }

@@ -25,7 +25,7 @@ struct Pixels {
     static Vector2 SvgSize(const std::string& text); // as it says itself
     std::vector<uint8_t> ToPng() const;
     std::vector<uint8_t> ToJpeg(int quality = 75) const;
-    bool Save(const std::string& file) const; // by its ending; written aside and renamed
+    void Save(const std::string& file) const; // by its ending
 };
 
 }

@@ -1,29 +1,17 @@
 #include "engine/picture/Texture.h"
 #include "engine/picture/GpuTexture.h"
-#include "engine/picture/Picture.h"
-#include <cstdio>
+#include "engine/storage/Files.h"
 
 namespace engine {
 
 static constexpr size_t MOST_SIZES = 8; // of a vector picture, kept although nobody shows them
 
-static std::vector<uint8_t> ReadFile(const std::string& file)
-{
-    std::vector<uint8_t> bytes;
-    FILE* opened = std::fopen(file.c_str(), "rb");
-    if (!opened) return bytes;
-    uint8_t part[65536];
-    for (size_t count; (count = std::fread(part, 1, sizeof part, opened)) > 0;) bytes.insert(bytes.end(), part, part + count);
-    std::fclose(opened);
-    return bytes;
-}
-
 std::shared_ptr<Texture> Texture::FromFile(const std::string& file)
 {
-    const std::vector<uint8_t> bytes = ReadFile(file);
-    if (!file.ends_with(".svg")) return Decode(bytes);
+    std::string bytes = ReadFile(file);
+    if (!file.ends_with(".svg")) return Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
     std::shared_ptr<Texture> texture(new Texture);
-    texture->m_svg = std::make_shared<const std::string>(bytes.begin(), bytes.end());
+    texture->m_svg = std::make_shared<const std::string>(std::move(bytes));
     const Vector2 size = Pixels::SvgSize(*texture->m_svg);
     texture->m_width = int(std::ceil(size.x)), texture->m_height = int(std::ceil(size.y));
     return texture;

@@ -1,0 +1,74 @@
+#include "engine/sound/Voice.h"
+
+namespace engine {
+
+static constexpr int STREAM_FRAMES = 8192;
+
+Voice::Voice(std::shared_ptr<AudioClip> clip, float startSeconds)
+    : m_clip(std::move(clip)), m_channels(m_clip->Channels()), m_at(double(startSeconds) * m_clip->Rate())
+{
+    m_clip->LoadAudioData();
+    if (m_clip->IsStreaming()) {
+        m_reader = m_clip->Open();
+        m_unpacked.resize(size_t(STREAM_FRAMES) * size_t(m_channels));
+    } else {
+        m_window = m_clip->Frames().data();
+        m_windowEnd = m_clip->FrameCount();
+    }
+}
+
+// Unpacks the part of a long clip that starts there.
+void Voice::Fetch(int64_t frame)
+{
+    if (!m_reader || (frame >= m_windowStart && frame < m_windowEnd)) return;
+    if (frame != m_windowEnd) m_reader->Seek(frame);
+    m_windowStart = frame;
+    m_windowEnd = frame + m_reader->Read(m_unpacked.data(), STREAM_FRAMES);
+    m_window = m_unpacked.data();
+}
+
+bool Voice::Advance(double& at, double frames)
+{
+    const auto length = double(m_clip->FrameCount());
+    at += frames;
+    if (at < length) return true;
+    at = length > 0 && m_isLooping ? std::fmod(at, length) : 0;
+    if (length > 0 && m_isLooping) return true;
+    m_isPlaying = false, m_isSilent = true;
+    return false;
+}
+
+void Voice::Skip(double seconds)
+{
+    if (!m_isPlaying) return void(m_isSilent = true);
+    double at = m_at;
+    Advance(at, seconds * m_clip->Rate() * std::max(m_pitch.load(), 0.0f));
+    m_at = at;
+}
+
+void Voice::Mix(float* stereo, int frames, int rate)
+{
+    constexpr float FULL = 1.0f / 32768;
+    const bool isStopping = !m_isPlaying;
+    const float left = isStopping ? 0 : m_left.load(), right = isStopping ? 0 : m_right.load();
+    const double step = double(std::max(m_pitch.load(), 0.0f)) * m_clip->Rate() / rate;
+    const int rightChannel = m_channels > 1 ? 1 : 0;
+    double at = m_at;
+    for (int i = 0; i < frames; ++i) {
+        const auto frame = int64_t(at);
+        const auto part = float(at - double(frame));
+        Fetch(frame);
+        if (frame >= m_windowEnd) break; // the file holds less than it says
+        const int64_t next = std::min(frame + 1, m_windowEnd - 1);
+        const float share = float(i + 1) / float(frames); // volumes change without a click
+        const auto sample = [&](int channel) { return (At(frame, channel) * (1 - part) + At(next, channel) * part) * FULL; };
+        stereo[i * 2] += sample(0) * (m_lastLeft + (left - m_lastLeft) * share);
+        stereo[i * 2 + 1] += sample(rightChannel) * (m_lastRight + (right - m_lastRight) * share);
+        if (!Advance(at, step)) break;
+    }
+    m_at = at;
+    m_lastLeft = left, m_lastRight = right;
+    m_isSilent |= isStopping;
+}
+
+}

@@ -1,0 +1,91 @@
+#include "engine/core/World.h"
+#include "engine/sound/AudioMixer.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/Speakers.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+class Sound : public testing::Test {
+protected:
+    float Loudness(int frames = 4410)
+    {
+        std::vector<float> stereo(size_t(frames) * 2);
+        Speakers::Instance().Mix(stereo.data(), frames, 44100);
+        float sum = 0;
+        for (const float value : stereo) sum += value * value;
+        return std::sqrt(sum / float(stereo.size()));
+    }
+    World m_world{{.content = "content"}};
+    AudioSource& m_source = m_world.Create("Sound").Add<AudioSource>();
+};
+
+TEST_F(Sound, PlaysAsLongAsItsClip)
+{
+    m_source.SetClip(Assets::Load<AudioClip>("coin"));
+    const float length = m_source.Clip()->Length();
+    EXPECT_NEAR(length, 0.49f, 0.01f);
+    m_source.Play();
+    m_world.Step(length * 0.6);
+    EXPECT_TRUE(m_source.IsPlaying());
+    EXPECT_NEAR(m_source.Time(), length * 0.6f, 0.001f);
+    m_world.Step(length * 0.6);
+    EXPECT_FALSE(m_source.IsPlaying());
+
+    m_source.SetPitch(2);
+    m_source.Play();
+    m_world.Step(length * 0.6);
+    EXPECT_FALSE(m_source.IsPlaying());
+
+    m_source.SetLooping(true);
+    m_source.Play();
+    m_world.Step(length * 0.6);
+    EXPECT_NEAR(m_source.Time(), length * 0.2f, 0.001f);
+    m_source.Owner().SetActive(false);
+    EXPECT_FALSE(m_source.IsPlaying());
+}
+
+TEST_F(Sound, IsHeardThroughItsGroup)
+{
+    AudioMixer& mixer = AudioMixer::Main();
+    m_source.SetClip(Assets::Load<AudioClip>("engine"));
+    m_source.SetLooping(true);
+    m_source.SetGroup("UI");
+    m_source.Play();
+    Loudness();
+    const float full = Loudness();
+    EXPECT_GT(full, 0.02f);
+    mixer.SetFloat("SFXVolume", -20);
+    m_world.Step(0.1);
+    Loudness();
+    EXPECT_NEAR(Loudness() / full, 0.1f, 0.02f);
+
+    const AudioMixerSnapshot* quiet = mixer.FindSnapshot("no_sfx");
+    const AudioMixerSnapshot* usual = mixer.FindSnapshot("default");
+    const float whole = 1;
+    mixer.TransitionToSnapshots({&quiet, 1}, {&whole, 1}, 1);
+    m_world.Step(0.5);
+    EXPECT_NEAR(mixer.Gain("SFX"), 0.001f, 0.0001f); // 20 and half of 80 decibels
+    m_world.Step(0.6);
+    EXPECT_EQ(mixer.Gain("UI"), 0);
+    EXPECT_EQ(mixer.Gain("Music"), 1);
+    mixer.TransitionToSnapshots({&usual, 1}, {&whole, 1}, 0);
+    EXPECT_NEAR(mixer.Gain("UI"), 0.1f, 0.001f); // the player's own volume has stayed
+}
+
+TEST_F(Sound, LongMusicIsUnpackedWhileItPlaysAndGoesRound)
+{
+    m_source.SetClip(Assets::Load<AudioClip>("Music/night"));
+    m_source.SetLooping(true);
+    m_source.SetTime(m_source.Clip()->Length() - 0.2f);
+    m_source.Play();
+    EXPECT_TRUE(m_source.Clip()->IsStreaming());
+    EXPECT_TRUE(m_source.Clip()->Frames().empty());
+    for (int i = 0; i < 5; ++i) EXPECT_GT(Loudness(), 0.01f) << i;
+    EXPECT_NEAR(m_source.Time(), 0.3f, 0.001f);
+    m_source.Stop();
+    Loudness();
+    EXPECT_EQ(Loudness(), 0);
+}
+
+}
