@@ -4,6 +4,8 @@
 #include "engine/graph/Graph.h"
 #include "engine/motion/ClipRun.h"
 #include "engine/motion/TimelinePlayer.h"
+#include "engine/picture/ParticleEffect.h"
+#include "engine/sound/AudioSource.h"
 
 namespace engine {
 
@@ -63,21 +65,27 @@ class Activate : public TimelineClip {
 };
 const bool Activate::g_described = Describe<Activate>("Activate");
 
-// Particle effects and sounds: the object is told to play when the clip starts, and to stop when it ends.
+// Particle effects and sounds, on the object and below it, begin with the clip and end with it.
 class PlayEffect : public TimelineClip {
     class Behaviour : public ClipBehaviour {
     public:
         explicit Behaviour(SceneObject* bound) : m_bound(bound) {}
         void OnBehaviourPlay() override
         {
-            if (m_bound) m_bound->Send("Play");
+            ForEach([](ParticleEffect& particles) { particles.Play(false); }, [](AudioSource& sound) { sound.Play(); });
         }
         void OnBehaviourPause() override
         {
-            if (m_bound) m_bound->Send("Stop");
+            ForEach([](ParticleEffect& particles) { particles.Stop(false); }, [](AudioSource& sound) { sound.Stop(); });
         }
 
     private:
+        template <class P, class S> void ForEach(P forParticles, S forSound)
+        {
+            if (!m_bound) return;
+            for (ParticleEffect* particles : m_bound->GetAllBelow<ParticleEffect>()) forParticles(*particles);
+            for (AudioSource* sound : m_bound->GetAllBelow<AudioSource>()) forSound(*sound);
+        }
         Ref<SceneObject> m_bound;
     };
     std::unique_ptr<ClipBehaviour> CreatePlayable(const ClipContext& context) override

@@ -1,6 +1,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include "engine/motion/TimelinePlayer.h"
+#include "engine/picture/ParticleEffect.h"
 #include "Noter.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -208,6 +209,18 @@ TEST_F(TimelineTest, EventsGoToOneGraphOrToAll)
     EXPECT_EQ(states(), "OpenIdle");
     m_world.Step(0.5);
     EXPECT_EQ(states(), "ClosedClosed");
+}
+
+TEST_F(TimelineTest, ParticlesLastAsLongAsTheirClip)
+{
+    TimelinePlayer& player = Add("sparks");
+    ParticleEffect& sparks = m_world.Create("Sparks", &player.Owner()).Add<ParticleEffect>();
+    sparks.Stop();
+    player.Play();
+    for (const bool isEmitting : {false, true, false, false}) {
+        m_world.Step(0.3);
+        EXPECT_EQ(sparks.IsEmitting(), isEmitting) << "at " << player.Time();
+    }
 }
 
 TEST_F(TimelineTest, WithoutATimelineNothingPlays)
