@@ -23,7 +23,6 @@ void Graph::Prepare()
 void Graph::OnEnable()
 {
     if (!m_asset) return;
-    Prepare();
     if (m_orders.empty())
         GraphFrames::Add(*this);
     else
@@ -85,16 +84,23 @@ void Graph::FollowOrders()
     }
 }
 
+const GraphState* Graph::StateNow() const
+{
+    if (m_state) return m_state;
+    return m_asset && IsRunning() ? &m_asset->m_states[m_asset->m_start] : nullptr;
+}
+
 const std::string& Graph::ActiveStateName() const
 {
     static const std::string g_none;
-    if (m_state) return m_state->m_name;
-    return m_asset && IsRunning() ? m_asset->m_states[m_asset->m_start].m_name : g_none;
+    const GraphState* state = StateNow();
+    return state ? state->m_name : g_none;
 }
 
 std::span<const GraphTransition> Graph::ActiveTransitions() const
 {
-    return m_state ? std::span(m_state->m_transitions) : std::span<const GraphTransition>();
+    const GraphState* state = StateNow();
+    return state ? std::span(state->m_transitions) : std::span<const GraphTransition>();
 }
 
 std::span<const GraphTransition> Graph::GlobalTransitions() const
@@ -178,6 +184,7 @@ GraphAction::GraphAction() : m_graph(*g_maker) {}
 
 Graph::Actions& Graph::ActionsOf(const GraphState& state)
 {
+    Prepare();
     Actions& actions = m_actions[size_t(&state - m_asset->m_states.data())];
     if (actions.empty()) {
         Graph* const outer = std::exchange(*g_maker, this);

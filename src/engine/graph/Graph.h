@@ -14,8 +14,9 @@ public:
     void SendEvent(std::string_view event); // ignored on an inactive object
     void SetState(std::string_view state);  // whatever leads there or not; an unknown name changes nothing
     void Restart();
-    const std::string& ActiveStateName() const;                 // the start state while it is about to start; empty when it doesn't run
-    std::span<const GraphTransition> ActiveTransitions() const; // of the active state
+    // Of the active state; of the start state while that is still to be entered. Empty when the graph doesn't run.
+    const std::string& ActiveStateName() const;
+    std::span<const GraphTransition> ActiveTransitions() const;
     std::span<const GraphTransition> GlobalTransitions() const;
 
     // They exist from the start, on an inactive object too.
@@ -38,6 +39,7 @@ private:
     void OnDisable() override;
     void OnDestroy() override;
     void Prepare();
+    const GraphState* StateNow() const;
     void Begin();
     void Enter(const GraphState& state);
     void EnterActions(const GraphState& state);

@@ -2,10 +2,11 @@
 // What a state of a graph does. Game code derives a class, describes it, and content names it in a state:
 //
 //     class ShowBanner : public engine::GraphAction {
-//         std::string m_text;                              // text="TEXT_Won", or text="$title" for a variable of the graph
-//         engine::Ref<engine::SceneObject> m_banner = Owner(); // banner="Face/Banner": below the graph's object; that object when not
-//         given engine::GraphEvent m_closed;                     // closed="ON_CLOSED" void OnEnter() override { ... Finish(); } static
-//         const bool g_described;
+//         std::string m_text;                                  // text="TEXT_Won", or text="$title" for a variable of the graph
+//         engine::Ref<engine::SceneObject> m_banner = Owner(); // banner="Face/Banner", from the graph's object
+//         engine::GraphEvent m_closed;                         // closed="ON_CLOSED"
+//         void OnEnter() override { ...; Finish(); }
+//         static const bool g_described;
 //     };
 //
 // A field that stands for a variable is the variable: it has its value before each call, and what the action stores in it is in the

@@ -240,7 +240,11 @@ TEST_F(Graphs, FillTheFieldsOfTheirActions)
     EXPECT_EQ(graph.FindVariable("screen")->Kind(), eVariable::Bool) << "the first kind of that name";
     EXPECT_EQ(graph.FindVariable("screen", eVariable::String)->Get(), "Home");
     EXPECT_FALSE(graph.FindVariable("nothing"));
+    EXPECT_EQ(graph.ActiveStateName(), "") << "asleep";
     object.SetActive(true);
+    EXPECT_EQ(graph.ActiveStateName(), "Constant");
+    EXPECT_EQ(graph.ActiveTransitions()[0].m_event, "NEXT");
+    EXPECT_EQ(*g_notes, "") << "not entered yet";
     graph.SendEvent("NEXT");
     EXPECT_EQ(*g_notes, "7 A,B car/Icon 3 A,set asleep,C Face/none front_:Face set asleep:none 8 A,B car/Icon")
         << "fields outlive the state";
