@@ -92,8 +92,11 @@ void TemplateLoader::BuildInside(const Element& element, SceneObject& object)
             const std::string path = child.NeededText("template");
             const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
             if (file.empty()) child.Fail(fmt::format("no template {}", path));
-            SceneObject& placed = TemplateLoader(file).Load(&object, &child);
-            BuildInside(child, placed);
+            TemplateLoader loader(file);
+            SceneObject& placed = loader.Load(&object, &child);
+            BuildInside(child, loader.m_inner ? *loader.m_inner : placed);
+        } else if (name == "inner") {
+            m_inner = &object;
         } else if (const Type* type = Type::Find(name); type && type->Is<Component>()) {
             m_fields.emplace_back(&object.Add(*type), child);
         } else {

@@ -3,6 +3,7 @@
 //
 // <object> nests objects; <use template="UI/Button"> places another template and sets its parameters, which that file's first element
 // lists with their usual values; any other element is a component with its fields as attributes, and its records and lists as elements.
+// What stands inside a <use> is added to the placed template: to the object that holds <inner/>, else to its first one.
 #include "engine/core/Element.h"
 #include "engine/core/SceneObject.h"
 #include <memory>
@@ -23,7 +24,7 @@ private:
     void SetPlace(const Element& element, SceneObject& object);
     void ReadFields();
     ElementScope m_scope;
-    SceneObject* m_root = nullptr;
+    SceneObject *m_root = nullptr, *m_inner = nullptr;
     std::vector<std::pair<Component*, Element>> m_fields;
 };
 

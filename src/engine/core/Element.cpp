@@ -15,7 +15,7 @@ const char* Element::Find(std::string_view attribute) const
     for (const pugi::xml_attribute one : pugi::xml_node(m_node).attributes()) {
         if (one.name() != attribute) continue;
         const char* text = one.value();
-        if (!m_scope->m_hasParameters || text[0] != '$') return text;
+        if (!m_scope->m_hasParameters || text[0] != '$' || !text[1]) return text; // a lone one is a dollar
         const auto found = m_scope->m_parameters.find(std::string_view(text + 1));
         if (found == m_scope->m_parameters.end()) Fail(fmt::format("no parameter {}", text + 1));
         return found->second.c_str();

@@ -9,10 +9,8 @@ LinearLayoutGroup::ChildSizes LinearLayoutGroup::SizesOf(const RectTransform& ch
     ChildSizes sizes{own, own, 0, 1};
     if (Controls(axis)) {
         const LayoutSizes asked = Layout::SizesOf(child.Owner(), axis);
-        if (asked.m_min >= 0 || asked.m_preferred >= 0) {
-            sizes.m_min = std::max(0.0f, asked.m_min);
-            sizes.m_preferred = std::max(sizes.m_min, asked.m_preferred);
-        }
+        sizes.m_min = std::max(0.0f, asked.m_min);
+        if (asked.m_min >= 0 || asked.m_preferred >= 0) sizes.m_preferred = std::max(sizes.m_min, asked.m_preferred);
         sizes.m_flexible = std::max(0.0f, asked.m_flexible);
     }
     if (Expands(axis)) sizes.m_flexible = std::max(1.0f, sizes.m_flexible);

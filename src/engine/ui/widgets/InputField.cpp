@@ -138,6 +138,7 @@ void InputField::Show()
     if (m_placeholder) m_placeholder->SetActive(m_letters.empty() && !m_isEditing);
     if (m_caret) m_caret->Owner().SetActive(m_isEditing);
     if (m_isEditing) PlaceCaret();
+    RefreshLook();
 }
 
 // The caret stands behind the text before it; a text longer than the field is pushed left to keep it in view.

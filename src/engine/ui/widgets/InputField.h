@@ -30,6 +30,9 @@ public:
     void OnMove(MoveEventData& data) override; // within the text
     void OnEnable() override;
 
+protected:
+    bool ShowsFocus() const override { return m_isEditing; }
+
 private:
     void BeginEdit();
     void EndEdit();

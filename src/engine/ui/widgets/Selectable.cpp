@@ -43,7 +43,7 @@ void Selectable::RefreshLook()
         const float scale = isPressed ? PRESSED_SCALE : 1;
         if (m_face->GetTransform().LocalScale().x != scale) m_face->GetTransform().SetLocalScale({scale, scale, scale});
     }
-    if (m_focus) m_focus->SetEnabled(isInteractable && m_isSelected);
+    if (m_focus) m_focus->SetEnabled(isInteractable && ShowsFocus());
 }
 
 // Controls inside keep their own looks.
@@ -83,6 +83,7 @@ void Selectable::OnPointerExit(PointerEventData&)
 void Selectable::OnSelect(EventData&)
 {
     m_isSelected = true;
+    m_isSelectedByPress = m_isPressed;
     RefreshLook();
 }
 

@@ -36,13 +36,14 @@ public:
 
 protected:
     SceneObject& Face() const;
+    virtual bool ShowsFocus() const { return m_isSelected && !m_isSelectedByPress; }
 
 private:
     void Paint(SceneObject& object, Color tint);
-    bool m_isInteractable = true, m_isPressed = false, m_isInside = false, m_isSelected = false;
+    bool m_isInteractable = true, m_isPressed = false, m_isInside = false, m_isSelected = false, m_isSelectedByPress = false;
     bool m_shrinks = true; // while pressed
     Ref<SceneObject> m_face;
-    Ref<Graphic> m_focus; // shows while it was selected with the keys
+    Ref<Graphic> m_focus; // shows that the keys go here; after a press that is plain to see
     static const bool g_described;
 };
 
