@@ -44,6 +44,7 @@ void CameraView::Collect()
         if (!(m_camera.CullingMask() >> visible->VisibleLayer() & 1)) continue;
         const Bounds bounds = visible->WorldBounds();
         if (!Sees(bounds)) continue;
+        visible->MarkSeen();
         if (visible->IsSeeThrough())
             seeThrough.push_back({visible->SortingOrder(), -Dot(bounds.m_centre - eye, ahead), visible});
         else

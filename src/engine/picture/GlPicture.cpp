@@ -1,5 +1,6 @@
 #include "engine/picture/GlPicture.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Visible.h"
 #include <SDL.h>
 #include <thread>
 
@@ -46,6 +47,7 @@ void GlPicture::DrawFrame()
 {
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
     DrawAll(1);
+    Visible::ReportSeen();
     if (!Window()) return;
     ShowInWindow();
     Pace();

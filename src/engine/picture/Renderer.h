@@ -20,6 +20,7 @@ public:
     int VisibleLayer() const override { return Owner().Layer(); }
     int SortingOrder() const override { return m_sortingOrder; }
     void SetSortingOrder(int order) { m_sortingOrder = order; }
+    void OnSeen(bool isSeen) override { Owner().Send(isSeen ? "OnBecameVisible" : "OnBecameInvisible"); }
     void OnEnable() override { Show(); }
     void OnDisable() override { Hide(); }
 

@@ -1,4 +1,4 @@
-#include "engine/core/Layers.h"
+#include "engine/core/Describe.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/ParticleEffect.h"
@@ -16,6 +16,16 @@ public:
         picture.Copy(source, destination, &material);
     }
 };
+
+class Watcher : public Component {
+public:
+    std::string m_heard;
+    void Appear() { m_heard += "+"; }
+    void Vanish() { m_heard += "-"; }
+    static const bool g_described;
+};
+const bool Watcher::g_described =
+    Describe<Watcher>("Watcher").On<&Watcher::Appear>("OnBecameVisible").On<&Watcher::Vanish>("OnBecameInvisible");
 
 // A white box of one metre, five metres in front of a camera that is at 1 0 0.
 class WorldDrawing : public testing::Test {
@@ -72,6 +82,16 @@ TEST_F(WorldDrawing, CamerasShowWhatTheyAreMeantTo)
     m_camera.SetCullingMask(1);
     m_box.GetTransform().SetPosition({1, 0, -5});
     EXPECT_EQ(picture.Capture().At(30, 40), Color32(0, 0, 255));
+}
+
+TEST_F(WorldDrawing, ThingsLearnWhetherTheyAreSeen)
+{
+    const Watcher& watcher = m_box.Add<Watcher>();
+    for (const float z : {5.0f, 6.0f, -5.0f, -6.0f, 5.0f}) {
+        m_box.GetTransform().SetPosition({1, 0, z});
+        m_world.Step(0.1);
+    }
+    EXPECT_EQ(watcher.m_heard, "+-+");
 }
 
 TEST_F(WorldDrawing, ImagesGoIntoTexturesAndThroughEffects)
