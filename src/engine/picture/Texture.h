@@ -17,7 +17,8 @@ public:
     static std::shared_ptr<Texture> Create(int width, int height, Color32 color = {255, 255, 255, 255});
     static std::shared_ptr<Texture> Create(Pixels pixels);
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes); // none when they are no picture
-    static std::shared_ptr<Texture> CreateTarget(int width, int height);    // what cameras draw into
+    // For pictures that are packed for graphics cards see UnpackPixels.
+    static std::shared_ptr<Texture> CreateTarget(int width, int height); // what cameras draw into
     ~Texture() override;
 
     int Width() const { return m_width; }

@@ -1,0 +1,54 @@
+#include "engine/picture/PackedPixels.h"
+#include "engine/picture/GlCopy.h"
+#include "engine/picture/GlFrame.h"
+#include <gtest/gtest.h>
+#include <random>
+
+namespace engine {
+
+// Blocks of random bits meet every way of packing; the card unpacks the same ones.
+TEST(PackedPixels, AreUnpackedAsTheCardDoes)
+{
+    constexpr int SIZE = 128;
+    const std::shared_ptr<GlContext> context = GlContext::OpenOffScreen();
+    context->MakeCurrent();
+    Picture::Counts counts;
+    GlDevice device(context, counts);
+    GlCopy copy(device);
+    GlFrame frame(context);
+    frame.Resize(SIZE, SIZE, 0);
+    std::mt19937 random(1);
+    for (const auto& [format, glFormat, blockBytes] :
+         {std::tuple(ePackedPixels::Dxt1, GL_COMPRESSED_RGBA_S3TC_DXT1_EXT, 8),
+          std::tuple(ePackedPixels::Dxt5, GL_COMPRESSED_RGBA_S3TC_DXT5_EXT, 16),
+          std::tuple(ePackedPixels::Etc2Rgb, GL_COMPRESSED_RGB8_ETC2, 8),
+          std::tuple(ePackedPixels::Etc2Rgba, GL_COMPRESSED_RGBA8_ETC2_EAC, 16),
+          std::tuple(ePackedPixels::Etc2RgbCutOut, GL_COMPRESSED_RGB8_PUNCHTHROUGH_ALPHA1_ETC2, 8),
+          std::tuple(ePackedPixels::EacRg, GL_COMPRESSED_RG11_EAC, 16)}) {
+        std::vector<uint8_t> bytes(size_t(SIZE * SIZE / 16 * blockBytes));
+        for (uint8_t& byte : bytes) byte = uint8_t(random());
+        GLuint texture = 0;
+        glGenTextures(1, &texture);
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glCompressedTexImage2D(GL_TEXTURE_2D, 0, GLenum(glFormat), SIZE, SIZE, 0, GLsizei(bytes.size()), bytes.data());
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        frame.Bind();
+        copy.Draw(texture, nullptr, {});
+        Pixels seen(SIZE, SIZE);
+        glReadPixels(0, 0, SIZE, SIZE, GL_RGBA, GL_UNSIGNED_BYTE, seen.m_colors.data());
+        glDeleteTextures(1, &texture);
+
+        const Pixels unpacked = UnpackPixels(format, SIZE, SIZE, bytes);
+        int farthest = 0;
+        for (size_t i = 0; i < seen.m_colors.size(); ++i) {
+            const Color32 a = seen.m_colors[i], b = unpacked.m_colors[i];
+            farthest = std::max({farthest, std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b), std::abs(a.a - b.a)});
+        }
+        EXPECT_LE(farthest, 3) << int(format);
+        bytes.pop_back();
+        EXPECT_TRUE(UnpackPixels(format, SIZE, SIZE, bytes).IsEmpty());
+    }
+}
+
+}
