@@ -37,7 +37,7 @@ bool DictSerialiser::Push(std::string_view id)
         m_stack.push_back(Current().Set(id, Value::NewObject()));
         return true;
     }
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     m_stack.push_back(found && found->IsObject() ? *found : Value::EmptyObject());
     return found;
 }
@@ -60,14 +60,14 @@ void DictSerialiser::Fail(std::string_view id, std::string_view what) { throw Va
 
 const Value* DictSerialiser::FindObject(std::string_view id) const
 {
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (found && !found->IsObject()) Assert::Test(false, fmt::format("{} is not a Dictionary<string, object>", id));
     return found;
 }
 
 const Value* DictSerialiser::FindList(std::string_view id) const
 {
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (found && !found->IsList()) {
         const std::string message = fmt::format("{} is not an array", id);
         Assert::Test(false, message);
@@ -82,7 +82,7 @@ template <class T> void DictSerialiser::SerialiseSimple(std::string_view id, T& 
         Current().Set(id, field);
         return;
     }
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (!found) return;
     try {
         field = found->To<T>();
@@ -104,7 +104,7 @@ void DictSerialiser::Serialise(std::string_view id, std::string& field)
         Current().Set(id, field);
         return;
     }
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (!found) return;
     if (!found->IsText() && !found->IsNull()) Assert::Test(false, fmt::format("{} is not a string", id));
     field = found->AsText();
@@ -117,7 +117,7 @@ template <class T> void DictSerialiser::SerialiseNumbers(std::string_view id, T&
         Current().Set(id, Value::NewList(std::bit_cast<std::array<float, sizeof(T) / sizeof(float)>>(field)));
         return;
     }
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (!found) return;
     if (found->IsNull()) Fail(id, "a list of numbers was expected, not null");
     SerialiseSimple(id, field);
@@ -142,7 +142,7 @@ void DictSerialiser::Serialise(std::string_view id, Value& list)
         Current().Set(id, list);
         return;
     }
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (!found) return;
     if (!found->IsList()) Assert::Test(false, fmt::format("{} is not an array", id));
     list = found->IsList() ? *found : Value();
@@ -154,7 +154,7 @@ int32_t DictSerialiser::SerialiseEnum(std::string_view id, const engine::EnumTab
         Current().Set(id, type.Text(number));
         return number;
     }
-    const Value* found = Current().Find(id);
+    const Value* found = Find(id);
     if (!found) return number;
     if (found->IsText())
         if (const std::optional<int32_t> parsed = type.Parse(found->AsText())) return *parsed;

@@ -133,7 +133,10 @@ private:
     template <class T> Value WriteElement(const T& element);
     template <class T> static std::string KeyText(const T& key);
 
+    const Value* Find(std::string_view id) const { return Current().Find(id, m_guess); }
+
     std::vector<Value> m_stack; // the last one is current
+    mutable size_t m_guess = 0; // where the next field probably lies: they are mostly read in the order of writing
     const bool m_isWriting;
 };
 

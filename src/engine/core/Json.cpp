@@ -264,6 +264,7 @@ Value ReadJson(const std::string& text, size_t* stoppedAt)
 
 class JsonWriter {
 public:
+    JsonWriter() { m_text.reserve(500); }
     void Write(const Value& value, int depth = 0)
     {
         switch (value.Kind()) {

@@ -68,7 +68,7 @@ Value Value::NewList(std::initializer_list<Value> items)
     return list;
 }
 
-Value Value::NewObject() { return Value(eKind::Object, ObjectNode::New(0)); }
+Value Value::NewObject() { return Value(eKind::Object, ObjectNode::New(8)); }
 
 Value Value::NewObject(std::initializer_list<std::pair<std::string_view, Value>> entries)
 {
@@ -376,10 +376,18 @@ const Value& Value::operator[](std::string_view key) const
 
 Value* Value::Find(std::string_view key) const
 {
+    size_t guess = SIZE_MAX;
+    return Find(key, guess);
+}
+
+Value* Value::Find(std::string_view key, size_t& guess) const
+{
     if (!IsObject()) return nullptr;
     const auto* node = Load<const ObjectNode*>();
-    const uint32_t position = node->Position(key);
-    return position == ObjectNode::NONE ? nullptr : &node->m_pairs[position * 2 + 1];
+    const uint32_t position = node->Position(key, guess);
+    if (position == ObjectNode::NONE) return nullptr;
+    guess = position + 1;
+    return &node->m_pairs[position * 2 + 1];
 }
 
 Value& Value::Set(std::string_view key, Value value) const { return GetObject().Set(Value(key), std::move(value)); }
@@ -441,12 +449,16 @@ struct Value::ObjectNode::Wanted {
     Value m_short;
 };
 
-uint32_t Value::ObjectNode::Position(std::string_view key) const { return Position(Wanted(key)); }
+uint32_t Value::ObjectNode::Position(std::string_view key, size_t guess) const
+{
+    const Wanted wanted(key);
+    return guess < Size() && wanted.Is(m_pairs[guess * 2]) ? uint32_t(guess) : Position(wanted);
+}
 
 uint32_t Value::ObjectNode::Position(const Wanted& wanted) const
 {
     if (m_index) {
-        const uint32_t slot = m_index[FindSlot(wanted)];
+        const uint32_t slot = m_index[FindSlot(wanted, wanted.Hash())];
         return slot ? slot % IndexSize() - 1 : NONE;
     }
     for (uint32_t i = 0; i < Size(); ++i)
@@ -455,10 +467,9 @@ uint32_t Value::ObjectNode::Position(const Wanted& wanted) const
 }
 
 // The key's place in the index, or the free one where it belongs.
-size_t Value::ObjectNode::FindSlot(const Wanted& wanted) const
+size_t Value::ObjectNode::FindSlot(const Wanted& wanted, uint64_t hash) const
 {
     const size_t mask = IndexSize() - 1;
-    const uint64_t hash = wanted.Hash();
     size_t i = hash & mask;
     for (; m_index[i]; i = (i + 1) & mask)
         if ((m_index[i] ^ HashBits(hash)) <= mask && wanted.Is(m_pairs[((m_index[i] & mask) - 1) * 2])) break;
@@ -468,9 +479,10 @@ size_t Value::ObjectNode::FindSlot(const Wanted& wanted) const
 bool Value::ObjectNode::AddToIndex(uint32_t position)
 {
     const Wanted key(m_pairs[position * 2]);
-    uint32_t& slot = m_index[FindSlot(key)];
+    const uint64_t hash = key.Hash();
+    uint32_t& slot = m_index[FindSlot(key, hash)];
     if (slot) return false;
-    slot = HashBits(key.Hash()) | (position + 1);
+    slot = HashBits(hash) | (position + 1);
     return true;
 }
 

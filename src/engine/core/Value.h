@@ -167,8 +167,9 @@ public:
     void Clear() const; // also an object
 
     // Objects. Entries keep the order in which their keys were first set.
-    const Value& operator[](std::string_view key) const; // null when this is no object or has no such key
-    Value* Find(std::string_view key) const;             // null likewise
+    const Value& operator[](std::string_view key) const;    // null when this is no object or has no such key
+    Value* Find(std::string_view key) const;                // null likewise
+    Value* Find(std::string_view key, size_t& guess) const; // looks there first; it becomes the place behind the key
     bool Contains(std::string_view key) const { return Find(key); }
     Value& Set(std::string_view key, Value value) const;
     bool Remove(std::string_view key) const;

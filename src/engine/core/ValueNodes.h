@@ -33,7 +33,7 @@ struct Value::ObjectNode : Shared {
     static ObjectNode* New(size_t room); // for that many keys, as with lists
     void Delete();
     uint32_t Size() const { return m_pairs.Size() / 2; }
-    uint32_t Position(std::string_view key) const; // NONE when there is no such key
+    uint32_t Position(std::string_view key, size_t guess = SIZE_MAX) const; // NONE when there is no such key
     Value& Set(Value key, Value value);
     void Remove(uint32_t position);
     void Clear();
@@ -47,7 +47,7 @@ private:
     struct Wanted;
     bool Reindex(); // false when a key occurs twice
     bool AddToIndex(uint32_t position);
-    size_t FindSlot(const Wanted& wanted) const;
+    size_t FindSlot(const Wanted& wanted, uint64_t hash) const;
     uint32_t Position(const Wanted& wanted) const;
     uint32_t HashBits(uint64_t hash) const { return uint32_t(hash >> 32 << m_indexBits); }
     bool AreKeysUnique() const;
