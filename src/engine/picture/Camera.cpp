@@ -1,10 +1,24 @@
 #include "engine/picture/Camera.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Layers.h"
 #include <numbers>
 
 namespace engine {
 
 static const WorldLocal<std::vector<Camera*>> g_running;
+
+bool ReadText(std::string_view text, LayerMask& value)
+{
+    value.m_bits = text.starts_with('-') ? 0xFFFFFFFF : 0;
+    for (std::string_view word; NextWord(text, word);) {
+        const bool isHidden = word.starts_with('-');
+        const int layer = Layers::Find(word.substr(isHidden));
+        if (layer < 0) return false;
+        const uint32_t bit = 1u << layer;
+        value.m_bits = isHidden ? value.m_bits & ~bit : value.m_bits | bit;
+    }
+    return true;
+}
 
 Ref<Camera> Camera::Main()
 {

@@ -8,6 +8,11 @@ namespace engine {
 enum class eCameraClear : uint8_t { Sky, Color, Depth }; // what it draws over; Depth: over what is there
 ENUM_NAMES(eCameraClear, Sky, Color, Depth);
 
+struct LayerMask {
+    uint32_t m_bits = 0xFFFFFFFF;
+};
+bool ReadText(std::string_view text, LayerMask& value); // "Enemy PlayerHeroes", or "-Enemy" for all but that
+
 // A component on a camera's object that changes the finished image: usually by Picture::Copy from the one to the other.
 class ImageEffect {
 public:
@@ -33,8 +38,8 @@ public:
     void SetClipPlanes(float nearest, float farthest) { m_near = nearest, m_far = farthest; }
     float Depth() const { return m_depth; } // its place in the drawing order
     void SetDepth(float depth) { m_depth = depth; }
-    uint32_t CullingMask() const { return m_cullingMask; } // a bit for each layer that is seen
-    void SetCullingMask(uint32_t mask) { m_cullingMask = mask; }
+    uint32_t CullingMask() const { return m_cullingMask.m_bits; } // a bit for each layer that is seen
+    void SetCullingMask(uint32_t mask) { m_cullingMask.m_bits = mask; }
     const Rect& ViewportRect() const { return m_viewport; } // its part of the screen, from 0 to 1
     void SetViewportRect(Rect rect) { m_viewport = rect; }
     float Aspect() const; // of its part of the screen unless set
@@ -64,7 +69,7 @@ public:
 private:
     float m_fieldOfView = 60, m_orthographicSize = 5, m_near = 0.1f, m_far = 500, m_depth = 0, m_aspect = 0;
     bool m_isOrthographic = false;
-    uint32_t m_cullingMask = 0xFFFFFFFF;
+    LayerMask m_cullingMask;
     eCameraClear m_clear = eCameraClear::Sky;
     Color m_background;
     Rect m_viewport{0, 0, 1, 1};

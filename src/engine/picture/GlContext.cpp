@@ -44,7 +44,7 @@ public:
     }
     SDL_Window* Window() const override { return m_window; }
     void Show() override { SDL_GL_SwapWindow(m_window); }
-    void SetVsync(bool isOn) override { SDL_GL_SetSwapInterval(isOn); }
+    void SetVsync(int refreshes) override { SDL_GL_SetSwapInterval(refreshes); }
 
 private:
     void Bind() override { SDL_GL_MakeCurrent(m_window, m_context); }

@@ -14,7 +14,7 @@ public:
     void MakeCurrent(); // cheap when it is already
     virtual SDL_Window* Window() const { return nullptr; }
     virtual void Show() {} // what was drawn
-    virtual void SetVsync(bool isOn) { (void)isOn; }
+    virtual void SetVsync(int refreshes) { (void)refreshes; }
 
 protected:
     virtual void Bind() = 0;

@@ -40,7 +40,7 @@ void GlPicture::SetQuality(const Quality& quality)
 {
     Picture::SetQuality(quality);
     m_context->MakeCurrent();
-    m_context->SetVsync(quality.m_vsyncCount > 0);
+    m_context->SetVsync(quality.m_vsyncCount);
 }
 
 void GlPicture::DrawFrame()
@@ -73,12 +73,18 @@ void GlPicture::ShowInWindow()
     m_context->Show();
 }
 
+// Drivers without a real screen don't wait for it: then this keeps the frames from running away.
 void GlPicture::Pace()
 {
-    if (m_quality.m_targetFrameRate <= 0) return;
+    constexpr float AHEAD_OF_SCREEN = 1.2f;
+    SDL_DisplayMode mode{};
+    SDL_GetWindowDisplayMode(Window(), &mode);
+    const float screenRate = float(mode.refresh_rate > 0 ? mode.refresh_rate : 60) / float(std::max(m_quality.m_vsyncCount, 1));
+    const float rate = m_quality.m_targetFrameRate > 0 ? float(m_quality.m_targetFrameRate) : screenRate * AHEAD_OF_SCREEN;
+    if (m_quality.m_targetFrameRate <= 0 && m_quality.m_vsyncCount == 0) return;
     const auto now = std::chrono::steady_clock::now();
     if (m_nextFrame > now) std::this_thread::sleep_until(m_nextFrame);
-    m_nextFrame = std::max(m_nextFrame, now) + std::chrono::nanoseconds(1'000'000'000 / m_quality.m_targetFrameRate);
+    m_nextFrame = std::max(m_nextFrame, now) + std::chrono::nanoseconds(int64_t(1e9f / rate));
 }
 
 Pixels GlPicture::Capture(int times)

@@ -1,5 +1,6 @@
 #include "engine/core/Describe.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/ParticleEffect.h"
 #include "engine/picture/UiShapes.h"
@@ -82,6 +83,25 @@ TEST_F(WorldDrawing, CamerasShowWhatTheyAreMeantTo)
     m_camera.SetCullingMask(1);
     m_box.GetTransform().SetPosition({1, 0, -5});
     EXPECT_EQ(picture.Capture().At(30, 40), Color32(0, 0, 255));
+}
+
+TEST_F(WorldDrawing, LampsLightWhatIsNear)
+{
+    Picture& picture = Picture::Instance();
+    const auto brightness = [&] { return SeenAt({1, 0, 5}, picture.Capture()).g; };
+    m_mesh.GetMaterial()->SetShader("Lit");
+    const int dark = brightness();
+    Light& lamp = m_world.Create("Lamp").Add<Light>();
+    lamp.GetTransform().SetPosition({1, 0, 3});
+    lamp.SetIntensity(0.5f);
+    EXPECT_GT(brightness(), dark + 30);
+    lamp.SetRange(1);
+    EXPECT_EQ(brightness(), dark);
+    lamp.SetRange(10);
+    Quality quality;
+    quality.m_pixelLightCount = 0;
+    picture.SetQuality(quality);
+    EXPECT_EQ(brightness(), dark);
 }
 
 TEST_F(WorldDrawing, ThingsLearnWhetherTheyAreSeen)
