@@ -66,7 +66,9 @@ bool Input::TakeTouch(const InputEvent& event)
     const bool isMove = event.m_kind == TouchMove;
     if (!isMove && !Change(FINGER, event.m_number)) return false;
     if (event.m_kind == TouchDown) {
+        if (m_touches.empty()) m_mouseFinger = event.m_number;
         m_touches.push_back({event.m_number, event.m_position, {}, Touch::ePhase::Began});
+        ActAsMouse(m_touches.back());
         return true;
     }
     const auto touch = std::ranges::find(m_touches, event.m_number, &Touch::m_finger);
@@ -76,7 +78,16 @@ bool Input::TakeTouch(const InputEvent& event)
     if (event.m_kind == TouchUp) touch->m_phase = Touch::ePhase::Ended;
     if (event.m_kind == TouchCancel) touch->m_phase = Touch::ePhase::Cancelled;
     if (isMove && touch->m_phase == Touch::ePhase::Still) touch->m_phase = Touch::ePhase::Moved;
+    ActAsMouse(*touch);
     return true;
+}
+
+void Input::ActAsMouse(const Touch& touch)
+{
+    if (touch.m_finger != m_mouseFinger) return;
+    m_mouse = touch.m_position;
+    bool& isDown = m_buttons[size_t(eMouse::Left)];
+    if (std::exchange(isDown, touch.m_phase < Touch::ePhase::Ended) != isDown) Change(MOUSE, int(eMouse::Left));
 }
 
 }

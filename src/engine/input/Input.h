@@ -85,6 +85,7 @@ public:
     static Input& Instance(); // of the current world
     void Feed(InputEvent event) { m_waiting.push_back(std::move(event)); }
 
+    // The first finger on the screen counts as the left button too: code that knows one pointer needs to ask no further.
     Vector2 MousePosition() const { return m_mouse; }
     bool IsDown(eMouse button) const { return m_buttons[size_t(button)]; }
     bool WentDown(eMouse button) const { return m_changed.contains({MOUSE, int(button)}) && IsDown(button); } // in this frame
@@ -102,6 +103,7 @@ private:
     void BeginFrame();
     bool Take(const InputEvent& event); // false when it has to wait for the next frame
     bool TakeTouch(const InputEvent& event);
+    void ActAsMouse(const Touch& touch);
     bool Change(eDevice device, int number) { return m_changed.insert({device, number}).second; }
 
     std::deque<InputEvent> m_waiting;
@@ -109,6 +111,7 @@ private:
     Vector2 m_mouse, m_wheel;
     bool m_buttons[size_t(eMouse::NUM)] = {}, m_keys[size_t(eKey::NUM)] = {}, m_pressed[size_t(eKey::NUM)] = {};
     std::vector<Touch> m_touches;
+    int m_mouseFinger = -1; // the one that acts as the mouse
     std::string m_text;
 };
 

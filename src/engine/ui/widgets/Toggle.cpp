@@ -7,7 +7,7 @@ namespace engine {
 void Toggle::SetOn(bool isOn)
 {
     if (isOn == m_isOn) return;
-    if (!isOn && m_group && !m_group->AllowsAllOff() && m_group->Active() == this) return;
+    if (!isOn && m_group && !m_group->AllowsAllOff() && !m_group->IsOnBeside(*this)) return;
     SetOnSilently(isOn);
     if (isOn && m_group)
         for (const Ref<Toggle>& other : m_group->Members())
@@ -51,6 +51,11 @@ std::vector<Ref<Toggle>> ToggleGroup::Members() const
     std::vector<Ref<Toggle>> members = World::Current().FindAll<Toggle>();
     std::erase_if(members, [this](const Ref<Toggle>& toggle) { return toggle->Group() != this; });
     return members;
+}
+
+bool ToggleGroup::IsOnBeside(const Toggle& one) const
+{
+    return std::ranges::any_of(Members(), [&](const Ref<Toggle>& toggle) { return toggle != &one && toggle->IsOn(); });
 }
 
 Toggle* ToggleGroup::Active() const

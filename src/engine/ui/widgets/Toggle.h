@@ -35,7 +35,8 @@ public:
     bool AllowsAllOff() const { return m_allowsAllOff; }
     void SetAllowsAllOff(bool allows) { m_allowsAllOff = allows; }
     std::vector<Ref<Toggle>> Members() const;
-    Toggle* Active() const; // the one that is on, if any
+    Toggle* Active() const;                   // the one that is on, if any
+    bool IsOnBeside(const Toggle& one) const; // whether another one is
 
 private:
     bool m_allowsAllOff = false;

@@ -1,0 +1,211 @@
+#include "engine/core/Describe.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/graphics/Image.h"
+#include "engine/ui/graphics/Label.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Dropdown.h"
+#include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/ScrollView.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Toggle.h"
+#include "Screen.h"
+#include <gtest/gtest.h>
+
+namespace engine {
+
+class Doorman : public Component {
+public:
+    int m_calls = 0, m_number = 0;
+    void Ring() { ++m_calls; }
+    void Count(int number) { m_number = number; }
+    static const bool g_described;
+};
+const bool Doorman::g_described = Describe<Doorman>("Doorman").On<&Doorman::Ring>("Ring").On<&Doorman::Count>("Count");
+
+TEST(BoundCall, PassesNothingAConstantOrWhatTheEventGives)
+{
+    World world;
+    SceneObject& object = world.Create("door", nullptr, false);
+    Doorman& doorman = object.Add<Doorman>();
+    CallAll({{&object, "", "Ring", ""}, {&object, "Doorman", "Count", "7"}}, 3);
+    EXPECT_EQ(doorman.m_calls, 1) << "also on an inactive object";
+    EXPECT_EQ(doorman.m_number, 7);
+    CallAll({{&object, "", "Count", ""}, {&object, "Other", "Ring", ""}}, 3);
+    EXPECT_EQ(doorman.m_number, 3);
+    EXPECT_EQ(doorman.m_calls, 1);
+    EXPECT_EQ(Log::Current().Count(eLog::Error), 1) << "no such operation there";
+}
+
+TEST(Button, DoesNothingWhenAGroupAboveIsSwitchedOffOrThePointerLeaves)
+{
+    Screen screen;
+    Button& button = *screen.Use("UI/Button").Get<Button>();
+    int clicks = 0;
+    button.m_onClick.Add(&button, [&] { ++clicks; });
+    CanvasGroup& group = screen.m_root.Add<CanvasGroup>();
+    group.SetInteractable(false);
+    Pointer().Click(button.Owner());
+    screen.Step(2);
+    EXPECT_EQ(clicks, 0);
+    group.SetInteractable(true);
+    Pointer().Drag(Pointer::PlaceOf(button.Owner()), {10, 10}, 2);
+    screen.Step(4);
+    EXPECT_EQ(clicks, 0);
+    button.Select();
+    Pointer::PressKey(eKey::Enter);
+    screen.Step();
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST(Toggle, LeavesOneOfAGroupOn)
+{
+    Screen screen;
+    ToggleGroup& group = screen.m_root.Add<ToggleGroup>();
+    std::vector<Toggle*> toggles;
+    for (int i = 0; i < 3; ++i) {
+        toggles.push_back(screen.Use("UI/Toggle").Get<Toggle>());
+        toggles[size_t(i)]->SetGroup(&group);
+        RectTransform::Of(*toggles[size_t(i)]).SetAnchoredPosition({0, float(i) * 100});
+    }
+    for (const int clicked : {0, 2, 2}) {
+        Pointer().Click(toggles[size_t(clicked)]->Owner());
+        screen.Step(2);
+        EXPECT_EQ(group.Active(), toggles[size_t(clicked)]);
+        EXPECT_TRUE(toggles[size_t(clicked)]->Owner().Find("Face/On")->IsActive());
+    }
+    EXPECT_FALSE(toggles[0]->IsOn());
+    group.SetAllowsAllOff(true);
+    toggles[2]->SetOn(false);
+    EXPECT_EQ(group.Active(), nullptr);
+}
+
+TEST(Slider, FollowsThePointerAndTheKeys)
+{
+    Screen screen;
+    Slider& slider = *screen.Use("UI/Slider").Get<Slider>();
+    slider.SetRange(0, 10);
+    float heard = -1;
+    slider.m_onChanged.Add(&slider, [&](float value) { heard = value; });
+    const Vector2 centre = Pointer::PlaceOf(slider.Owner());
+    Pointer().Drag(centre, centre + Vector2(136, 0), 2); // the handle's way is 544 long
+    screen.Step(4);
+    EXPECT_NEAR(slider.Value(), 7.5f, 0.01f);
+    EXPECT_EQ(heard, slider.Value());
+    EXPECT_NEAR(slider.Owner().Find("Track/Fill")->Get<Image>()->FillAmount(), 0.75f, 0.001f);
+    Pointer().Drag(centre, {2000, 0}, 2);
+    screen.Step(4);
+    EXPECT_EQ(slider.Value(), 10);
+    Pointer::PressKey(eKey::Left);
+    screen.Step();
+    EXPECT_EQ(slider.Value(), 9);
+}
+
+TEST(InputField, TakesWhatItsFilterAndLimitAllow)
+{
+    Screen screen;
+    InputField& field = *screen.Use("UI/InputField").Get<InputField>();
+    field.SetLimit(5);
+    field.SetFilter([](const std::string&, int, char32_t letter) { return letter == '?' ? 0 : letter == 'a' ? 'A' : letter; });
+    std::string ended;
+    field.m_onEndEdit.Add(&field, [&](const std::string& text) { ended = text; });
+    Pointer().Click(field.Owner());
+    screen.Step(2);
+    ASSERT_TRUE(field.IsEditing());
+    Pointer::Type("a?é车bcd");
+    screen.Step();
+    EXPECT_EQ(field.Text(), "Aé车bc");
+    EXPECT_EQ(field.Owner().Find("Area/Text")->Get<Label>()->Text(), "Aé车bc");
+    Pointer::PressKey(eKey::Left);
+    Pointer::PressKey(eKey::Backspace);
+    screen.Step(2);
+    EXPECT_EQ(field.Text(), "Aé车c");
+    EXPECT_EQ(ended, "");
+    Pointer().Click({5, 5});
+    screen.Step();
+    EXPECT_EQ(ended, "Aé车c") << "a press elsewhere ends it";
+    field.Select();
+    Pointer::Type("!");
+    Pointer::PressKey(eKey::Escape);
+    screen.Step();
+    EXPECT_EQ(field.Text(), "Aé车c") << "taken back";
+}
+
+TEST(Dropdown, OffersItsOptions)
+{
+    Screen screen;
+    Dropdown& dropdown = *screen.Use("UI/Dropdown").Get<Dropdown>();
+    dropdown.AddOptions({"red", "green", "blue"});
+    const SceneObject& list = *dropdown.Owner().Find("List");
+    Pointer().Click(dropdown.Owner());
+    screen.Step(3);
+    ASSERT_TRUE(dropdown.IsOpen());
+    Pointer().Click(list.Child(0).Child(3)); // behind the sample and two others
+    screen.Step(3);
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.Value(), 2);
+    EXPECT_EQ(dropdown.Owner().Find("Face/Label")->Get<Label>()->Text(), "blue");
+    EXPECT_EQ(list.Child(0).ChildCount(), 1u);
+    Pointer().Click(dropdown.Owner());
+    screen.Step(2);
+    Pointer().Click({5, 5});
+    screen.Step(2);
+    EXPECT_FALSE(dropdown.IsOpen()) << "a press elsewhere closes it";
+}
+
+class ScrollViews : public testing::Test {
+protected:
+    Screen m_screen;
+    SceneObject& m_list = m_screen.Use("UI/ScrollList"); // 800 high
+    ScrollView& m_scroll = *m_list.Get<ScrollView>();
+    void SetUp() override
+    {
+        for (int i = 0; i < 20; ++i) m_screen.m_world.Instantiate("UI/Button", m_list.Find("Content")); // 3,104 high
+        m_screen.Step();
+    }
+    float Place() { return m_scroll.Content()->AnchoredPosition().y; }
+};
+
+TEST_F(ScrollViews, FollowTheFingerRunOnAndStop)
+{
+    const Vector2 centre = Pointer::PlaceOf(m_list);
+    EXPECT_EQ(m_scroll.NormalisedPosition().y, 1) << "the top";
+    int clicks = 0, changes = 0;
+    for (const Ref<Button>& button : m_list.GetAllBelow<Button>()) button->m_onClick.Add(&m_scroll, [&] { ++clicks; });
+    m_scroll.m_onChanged.Add(&m_scroll, [&](Vector2) { ++changes; });
+    Pointer finger(0);
+    finger.Press(centre);
+    finger.MoveTo(centre + Vector2(0, 300), 6);
+    m_screen.Step(7);
+    EXPECT_NEAR(Place(), 250, 0.1f) << "from where the press became a drag";
+    finger.Release();
+    m_screen.Step(1);
+    EXPECT_EQ(clicks, 0) << "a drag is no click";
+    m_screen.Step(10);
+    EXPECT_GT(Place(), 270) << "it runs on";
+    EXPECT_GT(changes, 10);
+    m_scroll.StopMovement();
+    const float place = Place();
+    m_screen.Step(5);
+    EXPECT_EQ(Place(), place);
+}
+
+TEST_F(ScrollViews, ComeBackFromBeyondTheirEnds)
+{
+    const Vector2 centre = Pointer::PlaceOf(m_list);
+    Pointer finger(0);
+    finger.Press(centre);
+    finger.MoveTo(centre - Vector2(0, 300), 3);
+    m_screen.Step(4);
+    EXPECT_LT(Place(), -20);
+    EXPECT_GT(Place(), -200) << "it gives less than the finger moves";
+    finger.Release();
+    m_screen.Step(60);
+    EXPECT_NEAR(Place(), 0, 0.01f);
+    m_scroll.SetNormalisedPosition({0, 0});
+    EXPECT_NEAR(Place(), 3104 - 800, 0.1f) << "0 is the bottom";
+    Pointer().Scroll(centre, {0, 1});
+    m_screen.Step();
+    EXPECT_NEAR(Place(), 3104 - 800 - 120, 0.1f);
+}
+
+}
