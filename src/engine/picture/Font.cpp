@@ -1,6 +1,6 @@
 #include "engine/picture/Font.h"
 #include "engine/core/WorldLocal.h"
-#include "engine/picture/GlyphAtlas.h"
+#include "engine/picture/gl/GlyphAtlas.h"
 #include <algorithm>
 #include <fmt/format.h>
 #include <ft2build.h>

@@ -1,5 +1,5 @@
 #include "engine/picture/Picture.h"
-#include "engine/picture/GlPicture.h"
+#include "engine/picture/gl/GlPicture.h"
 
 namespace engine {
 

@@ -1,5 +1,5 @@
 #include "engine/picture/Texture.h"
-#include "engine/picture/GpuTexture.h"
+#include "engine/picture/gl/GpuTexture.h"
 #include "engine/storage/Files.h"
 
 namespace engine {

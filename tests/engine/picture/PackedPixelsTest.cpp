@@ -1,6 +1,6 @@
 #include "engine/picture/PackedPixels.h"
-#include "engine/picture/GlCopy.h"
-#include "engine/picture/GlFrame.h"
+#include "engine/picture/gl/GlCopy.h"
+#include "engine/picture/gl/GlFrame.h"
 #include <gtest/gtest.h>
 #include <random>
 

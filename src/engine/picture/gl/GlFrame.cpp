@@ -1,4 +1,4 @@
-#include "engine/picture/GlFrame.h"
+#include "engine/picture/gl/GlFrame.h"
 
 namespace engine {
 

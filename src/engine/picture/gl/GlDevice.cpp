@@ -1,4 +1,4 @@
-#include "engine/picture/GlDevice.h"
+#include "engine/picture/gl/GlDevice.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 // Draws the batches of canvases on a graphics card.
-#include "engine/picture/GlDevice.h"
-#include "engine/picture/GlProgram.h"
-#include "engine/picture/GlyphAtlas.h"
+#include "engine/picture/gl/GlDevice.h"
+#include "engine/picture/gl/GlProgram.h"
+#include "engine/picture/gl/GlyphAtlas.h"
 
 namespace engine {
 

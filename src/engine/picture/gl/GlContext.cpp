@@ -1,4 +1,4 @@
-#include "engine/picture/GlContext.h"
+#include "engine/picture/gl/GlContext.h"
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 #include <fmt/format.h>

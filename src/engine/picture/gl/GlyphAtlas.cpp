@@ -1,4 +1,4 @@
-#include "engine/picture/GlyphAtlas.h"
+#include "engine/picture/gl/GlyphAtlas.h"
 #include "engine/core/WorldLocal.h"
 #include <algorithm>
 #include <cstring>

@@ -1,7 +1,7 @@
 #pragma once
 // Draws a whole image into the bound frame: as it is, or changed by a material.
-#include "engine/picture/GlDevice.h"
-#include "engine/picture/GlProgram.h"
+#include "engine/picture/gl/GlDevice.h"
+#include "engine/picture/gl/GlProgram.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/picture/GpuTexture.h"
+#include "engine/picture/gl/GpuTexture.h"
 
 namespace engine {
 

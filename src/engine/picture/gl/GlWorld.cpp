@@ -1,4 +1,4 @@
-#include "engine/picture/GlWorld.h"
+#include "engine/picture/gl/GlWorld.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Sky.h"

@@ -1,6 +1,6 @@
 #pragma once
 // A texture's pixels on the graphics card. Small pictures share large sheets, so that the widgets of a screen are drawn together.
-#include "engine/picture/GlContext.h"
+#include "engine/picture/gl/GlContext.h"
 #include "engine/picture/Texture.h"
 #include <epoxy/gl.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 // What all drawing on one graphics card shares: the context, textures, and the order in which quads are put together.
-#include "engine/picture/GpuTexture.h"
+#include "engine/picture/gl/GpuTexture.h"
 #include "engine/picture/Picture.h"
 
 namespace engine {

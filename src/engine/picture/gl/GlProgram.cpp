@@ -1,4 +1,4 @@
-#include "engine/picture/GlProgram.h"
+#include "engine/picture/gl/GlProgram.h"
 #include <fmt/format.h>
 #include <stdexcept>
 

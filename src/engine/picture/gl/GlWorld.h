@@ -1,7 +1,7 @@
 #pragma once
 // Draws on a graphics card what a camera has collected: lit faces, fog, and what is see-through in its order.
 #include "engine/picture/CameraView.h"
-#include "engine/picture/GlCanvases.h"
+#include "engine/picture/gl/GlCanvases.h"
 
 namespace engine {
 

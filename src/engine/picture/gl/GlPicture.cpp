@@ -1,4 +1,4 @@
-#include "engine/picture/GlPicture.h"
+#include "engine/picture/gl/GlPicture.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Visible.h"
 #include <SDL.h>

@@ -1,9 +1,9 @@
 #pragma once
 // Draws with OpenGL ES 3, in a window or off screen.
-#include "engine/picture/GlCanvases.h"
-#include "engine/picture/GlCopy.h"
-#include "engine/picture/GlFrame.h"
-#include "engine/picture/GlWorld.h"
+#include "engine/picture/gl/GlCanvases.h"
+#include "engine/picture/gl/GlCopy.h"
+#include "engine/picture/gl/GlFrame.h"
+#include "engine/picture/gl/GlWorld.h"
 
 namespace engine {
 

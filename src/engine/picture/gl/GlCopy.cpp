@@ -1,4 +1,4 @@
-#include "engine/picture/GlCopy.h"
+#include "engine/picture/gl/GlCopy.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
 // An image that is drawn into, with its depths and masks, and several samples for each pixel if wanted.
-#include "engine/picture/GlDevice.h"
+#include "engine/picture/gl/GlDevice.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/picture/GlCanvases.h"
+#include "engine/picture/gl/GlCanvases.h"
 #include <fmt/format.h>
 
 namespace engine {
