@@ -61,6 +61,7 @@ public:
     // Work from and on other threads
     void Post(std::function<void()> action);                     // any thread; runs on the world's own in the next frame
     void StartThread(std::function<void(std::stop_token)> work); // joined before the world ends
+    bool IsOwnThread() const { return std::this_thread::get_id() == m_ownThread; }
 
     // Objects
     SceneObject& Create(std::string name, SceneObject* parent = nullptr, bool active = true);
@@ -149,6 +150,7 @@ private:
     void EndScene(Scene& scene);
 
     World* m_outer = nullptr;
+    const std::thread::id m_ownThread = std::this_thread::get_id();
     WorldOptions m_options;
     Log m_log;
     Random m_random;

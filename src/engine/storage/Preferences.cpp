@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 struct WorldPreferences : Preferences {
-    WorldPreferences() : Preferences(PlayerFolder() + "/preferences") {}
+    WorldPreferences() : Preferences(World::Current().Options().playerFolder.empty() ? "" : PlayerFolder() + "/preferences") {}
 };
 const WorldLocal<WorldPreferences> g_preferences;
 }
@@ -74,7 +74,7 @@ void Preferences::DeleteAll()
 
 void Preferences::Save()
 {
-    if (!m_isChanged.exchange(false)) return;
+    if (m_path.empty() || !m_isChanged.exchange(false)) return;
     {
         std::lock_guard lock(m_lock);
         m_waiting = m_values; // shares the texts

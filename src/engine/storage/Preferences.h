@@ -12,7 +12,7 @@ class Preferences {
 public:
     static Preferences& Current(); // the world's
 
-    explicit Preferences(std::string path);
+    explicit Preferences(std::string path); // without one, as in a world without a folder of the player's, nothing outlasts it
     ~Preferences();
 
     bool Has(std::string_view key) const { return m_values.contains(key); }

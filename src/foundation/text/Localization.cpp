@@ -1,0 +1,53 @@
+#include "foundation/text/Localization.h"
+#include "engine/storage/Preferences.h"
+#include "engine/ui/Texts.h"
+#include "foundation/text/ByteReader.h"
+#include "foundation/text/FormatText.h"
+#include "foundation/text/StringExtensions.h"
+
+namespace ZT {
+
+namespace {
+struct Table {
+    std::string m_language;
+    Localization::Texts m_texts;
+    engine::Ref<Localization> m_instance;
+};
+const engine::WorldLocal<Table> g_table;
+}
+
+std::string Localization::Get(std::string_view key)
+{
+    std::string trimmed(StringExtensions::Trim(key));
+    const auto found = g_table->m_texts.find(trimmed);
+    return found != g_table->m_texts.end() ? found->second : trimmed;
+}
+
+bool Localization::Exists(std::string_view key) { return !key.empty() && g_table->m_texts.contains(std::string(key)); }
+
+std::string Localization::Format(std::string_view key, const std::vector<engine::Value>& values) { return FormatText(Get(key), values); }
+
+void Localization::Set(const std::string& languageName, std::string bytes, bool additive)
+{
+    Set(languageName, ByteReader(std::move(bytes)).ReadDictionary(), additive);
+}
+
+void Localization::Set(const std::string& languageName, Texts texts, bool additive)
+{
+    Table& table = *g_table;
+    table.m_language = languageName;
+    engine::Preferences::Current().SetText("Language", languageName);
+    if (additive)
+        for (auto& [key, text] : texts) table.m_texts[key] = std::move(text);
+    else
+        table.m_texts = std::move(texts);
+    engine::Texts::SetSource([](const std::string& key) { return Get(key); }, languageName);
+}
+
+const std::string& Localization::language() { return g_table->m_language; }
+engine::Ref<Localization> Localization::Instance() { return g_table->m_instance; }
+void Localization::Awake() { g_table->m_instance = this; }
+
+const bool Localization::g_described = engine::Describe<Localization>("ZT.Localization");
+
+}
