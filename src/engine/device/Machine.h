@@ -6,21 +6,14 @@
 
 namespace engine {
 
-enum class eOrientation : uint8_t { Portrait, Landscape };
 enum class eReach : uint8_t { None, Mobile, LocalNetwork }; // by what the machine reaches other ones
-
-struct ScreenFacts { // of the whole screen, not of the window on it
-    int width = 0, height = 0;
-    float density = 96;     // pixels per inch
-    float refreshRate = 60; // per second
-    eOrientation Orientation() const { return width > height ? eOrientation::Landscape : eOrientation::Portrait; }
-};
 
 struct GraphicsFacts {
     std::string name, vendor; // of the card, as its driver tells them
     std::string version;      // "OpenGL ES 3.2 ..."
-    int memory = 0;           // megabytes, 0 when not known
+    int memory = 0;           // megabytes, 0 when the driver doesn't tell
     int largestTexture = 0;
+    float refreshRate = 60; // of the screen, a second
 };
 
 class Machine {
@@ -47,15 +40,11 @@ public:
 
     const std::string& Id(); // 32 hexadecimal digits that stay the same for the player's folder
 
-    // From whoever draws; until then the screen has no size and the card no name.
-    const ScreenFacts& Screen() const { return m_screen; }
-    void SetScreen(const ScreenFacts& facts) { m_screen = facts; }
     const GraphicsFacts& Graphics() const { return m_graphics; }
-    void SetGraphics(GraphicsFacts facts) { m_graphics = std::move(facts); }
+    void SetGraphics(GraphicsFacts facts) { m_graphics = std::move(facts); } // from whoever draws; until then the card has no name
 
 private:
     std::string m_id;
-    ScreenFacts m_screen;
     GraphicsFacts m_graphics;
 };
 

@@ -51,7 +51,7 @@ private:
 
 class HttpClient {
 public:
-    static HttpClient& Current(); // the world's, stepped by its frames
+    static HttpClient& Current(); // the world's, stepped by its frames; for the world's own thread
 
     HttpClient();
     ~HttpClient();

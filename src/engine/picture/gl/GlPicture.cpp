@@ -1,4 +1,5 @@
 #include "engine/picture/gl/GlPicture.h"
+#include "engine/device/Machine.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Visible.h"
 #include <SDL.h>
@@ -12,10 +13,25 @@ static std::shared_ptr<GlContext> Current(std::shared_ptr<GlContext> context)
     return context;
 }
 
+static GraphicsFacts Facts(SDL_Window* window)
+{
+    const auto text = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
+    GraphicsFacts facts{text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &facts.largestTexture);
+    if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
+        glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &facts.memory);
+        facts.memory /= 1024;
+    }
+    SDL_DisplayMode mode{};
+    if (window && !SDL_GetWindowDisplayMode(window, &mode) && mode.refresh_rate > 0) facts.refreshRate = float(mode.refresh_rate);
+    return facts;
+}
+
 GlPicture::GlPicture(std::shared_ptr<GlContext> context)
     : m_context(Current(std::move(context))), m_device(m_context, m_counts), m_canvases(m_device), m_world(m_device, m_canvases),
       m_copy(m_device), m_screen(m_context), m_seen(m_context)
 {
+    Machine::Current().SetGraphics(Facts(Window()));
 }
 
 GlPicture::~GlPicture() { m_context->MakeCurrent(); }
