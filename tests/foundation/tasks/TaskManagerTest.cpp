@@ -1,4 +1,5 @@
 #include "foundation/tasks/TaskManager.h"
+#include "engine/graph/Graph.h"
 #include "foundation/tasks/WaitForRealtimeSeconds.h"
 #include <gtest/gtest.h>
 
@@ -71,4 +72,23 @@ TEST(TaskManager, KnowsGameTimeFromRealTime)
     world.GetClock().SetTimeScale(1);
     for (int i = 0; i < 3; ++i) world.Step(0.6);
     EXPECT_EQ(worker.m_notes, "01d");
+}
+
+TEST(Waits, InTemplatesAndGraphs)
+{
+    engine::World world({.content = "tests/foundation/content"});
+    engine::SceneObject& waiting = world.Instantiate("Waiting");
+    const engine::Ref<engine::SceneObject> ends = waiting.Find("Ends"), hides = waiting.Find("Hides");
+    const auto graph = waiting.Find("Steps")->Get<engine::Graph>();
+    world.Step(0.4);
+    EXPECT_EQ(graph->ActiveStateName(), "First");
+    world.Step(0.4);
+    EXPECT_EQ(graph->ActiveStateName(), "Second");
+    EXPECT_TRUE(ends && hides->IsActive());
+    for (int i = 0; i < 2; ++i) world.Step(0.4);
+    EXPECT_FALSE(ends);
+    EXPECT_FALSE(hides->IsActive());
+    hides->SetActive(true);
+    world.Step(0.4);
+    EXPECT_TRUE(hides->IsActive()) << "waits anew";
 }
