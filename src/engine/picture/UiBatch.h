@@ -8,7 +8,8 @@
 namespace engine {
 
 // A masking shape opens a deeper level where it is drawn; what it masks is drawn inside that level; drawing the shape again closes it.
-enum class eUiMask : uint8_t { Inside, Open, OpenHidden, Close };
+// Outside leaves out what a deeper level covers.
+enum class eUiMask : uint8_t { Inside, Outside, Open, OpenHidden, Close };
 
 struct UiState {
     static constexpr Rect EVERYWHERE{-1e9f, -1e9f, 2e9f, 2e9f};

@@ -1,6 +1,9 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/canvas/Mask.h"
+#include "engine/ui/graphics/Box.h"
 #include <gtest/gtest.h>
 
 namespace engine {
@@ -51,6 +54,67 @@ TEST(Canvas, FillsTheScreenWithoutCuttingAnythingOff)
         EXPECT_GE(canvas.GetRect().Size().x, 1080);
         EXPECT_GE(canvas.GetRect().Size().y, 1920);
     }
+}
+
+// What is kept from frame to frame must follow every kind of change.
+TEST(Canvas, ShowsEveryChangeWithTheNextFrame)
+{
+    World world({.picture = ePicture::OffScreen, .width = 100, .height = 100});
+    SceneObject& root = world.Create("Screen", *Type::Find("RectTransform"));
+    root.Add<Canvas>().SetReferenceSize({100, 100});
+    auto add = [&](const char* name, SceneObject& parent, const char* rect, Color color) -> SceneObject& {
+        SceneObject& object = world.Create(name, &parent);
+        RectPlace place;
+        ReadText(rect, place);
+        RectTransform::Of(object).SetPlace(place);
+        object.Add<Box>().SetColor(color);
+        return object;
+    };
+    const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, black{0, 0, 0, 1};
+    SceneObject& group = world.Create("group", &root);
+    RectTransform::Of(group).SetSize({40, 40});
+    SceneObject& a = add("a", group, "stretch", red);
+    auto centre = [&] {
+        world.Step(0.03);
+        return Color(Picture::Instance().Capture().At(50, 50));
+    };
+    EXPECT_EQ(centre(), red);
+    a.Get<Box>()->SetColor(green);
+    EXPECT_EQ(centre(), green);
+    a.Get<Box>()->SetTint({0, 1, 1, 0.2f});
+    EXPECT_NEAR(centre().g, 0.2f, 0.01f);
+    a.Get<Box>()->SetTint(Color::White());
+    RectTransform::Of(group).SetAnchoredPosition({60, 0});
+    EXPECT_EQ(centre(), black) << "it moved with its parent";
+    RectTransform::Of(group).SetSize({200, 40});
+    EXPECT_EQ(centre(), green) << "it stretched with its parent";
+    SceneObject& b = add("b", root, "stretch", blue);
+    EXPECT_EQ(centre(), blue);
+    b.SetSiblingIndex(0);
+    EXPECT_EQ(centre(), green);
+    group.Add<CanvasGroup>().SetAlpha(0);
+    EXPECT_EQ(centre(), blue);
+    group.Get<CanvasGroup>()->SetEnabled(false);
+    EXPECT_EQ(centre(), green);
+    group.SetActive(false);
+    EXPECT_EQ(centre(), blue);
+    group.SetActive(true);
+    a.SetParent(&b);
+    RectTransform::Of(a).SetPlace({});
+    EXPECT_EQ(centre(), green);
+    world.Destroy(a);
+    world.Step(0.03);
+    EXPECT_EQ(centre(), blue);
+
+    SceneObject& hole = add("hole", b, "centre 0 0 40 40", red);
+    add("shade", hole, "centre 0 0 100 100", green);
+    hole.Add<Mask>();
+    EXPECT_EQ(centre(), green);
+    hole.Get<Mask>()->SetHole(true);
+    hole.Get<Mask>()->SetShowsGraphic(false);
+    EXPECT_EQ(centre(), blue) << "the shade leaves out the shape";
+    EXPECT_EQ(Color(Picture::Instance().Capture().At(20, 50)), green);
+    EXPECT_EQ(world.Errors(), 0);
 }
 
 }

@@ -202,7 +202,7 @@ void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, int halv
     constexpr float SEEN_BY_MASKS = 0.5f;
     glBindTexture(GL_TEXTURE_2D, call.m_texture);
     m_program.Set("u_clip", state.m_clip);
-    m_program.Set("u_isMask", state.m_mask == eUiMask::Inside ? 0.0f : SEEN_BY_MASKS);
+    m_program.Set("u_isMask", state.m_mask <= eUiMask::Outside ? 0.0f : SEEN_BY_MASKS);
     SetMask(state);
     Vector4 uv{1, 1, 0, 0};
     Color tint = Color::White();

@@ -24,7 +24,10 @@ void CanvasList::Collect(const Canvas& canvas)
 int CanvasList::Open(const SceneObject& object, int scope, const Mask*& mask)
 {
     Scope opened{scope};
-    if (scope >= 0) opened.m_maskLevel = m_scopes[size_t(scope)].m_maskLevel;
+    if (scope >= 0) {
+        opened.m_maskLevel = m_scopes[size_t(scope)].m_maskLevel;
+        opened.m_isAroundHole = m_scopes[size_t(scope)].m_isAroundHole;
+    }
     bool isNew = scope < 0;
     for (const auto& held : object.Components()) {
         const Component& component = *held;
@@ -39,8 +42,11 @@ int CanvasList::Open(const SceneObject& object, int scope, const Mask*& mask)
             opened.m_area = &RectTransform::Of(object);
         } else if (const auto* shape = As<Mask>(component); shape && object.Get<Graphic>()) {
             mask = shape;
-            ++opened.m_maskLevel;
-            opened.m_area = &RectTransform::Of(object);
+            opened.m_isAroundHole = shape->IsHole();
+            if (!shape->IsHole()) {
+                ++opened.m_maskLevel;
+                opened.m_area = &RectTransform::Of(object);
+            }
         } else {
             continue;
         }
@@ -167,6 +173,8 @@ void CanvasList::Draw(UiBatch& batch) const
         Color tint = item.m_tint;
         tint.a *= scope.m_alpha;
         if (!item.m_graphic->Draws() || !item.m_bounds.Overlaps(scope.m_clip) || (tint.a <= 0 && !isMask)) continue;
+        const eUiMask mask = isMask ? item.m_mask : scope.m_isAroundHole ? eUiMask::Outside : eUiMask::Inside;
+        const auto level = uint8_t(scope.m_maskLevel + (isMask && scope.m_isAroundHole));
         const UiMesh& mesh = item.m_graphic->Mesh();
         placed.assign(mesh.m_vertices.begin(), mesh.m_vertices.end());
         for (UiVertex& vertex : placed) vertex.m_position = item.m_place.Point(vertex.m_position);
@@ -176,7 +184,7 @@ void CanvasList::Draw(UiBatch& batch) const
                 vertex.m_rimColor = Multiplied(vertex.m_rimColor, tint);
             }
         }
-        batch.Add(placed, {mesh.m_texture, item.m_graphic->GetMaterial(), scope.m_clip, scope.m_maskLevel, item.m_mask});
+        batch.Add(placed, {mesh.m_texture, item.m_graphic->GetMaterial(), scope.m_clip, level, mask});
     }
 }
 

@@ -35,6 +35,7 @@ private:
         bool m_isClip = false;                 // cuts off by a rectangle, else by the mask's shape
         const CanvasRaycaster* m_raycaster = nullptr;
         uint8_t m_maskLevel = 0;
+        bool m_isAroundHole = false; // leaves out the shape of the mask
         float m_alpha = 1;
         Rect m_clip = UiState::EVERYWHERE;
     };

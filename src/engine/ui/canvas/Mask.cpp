@@ -13,10 +13,16 @@ void Mask::SetShowsGraphic(bool shows)
     Canvas::NoteOrderChange(Owner());
 }
 
+void Mask::SetHole(bool isHole)
+{
+    m_isHole = isHole;
+    Canvas::NoteOrderChange(Owner());
+}
+
 void Mask::OnEnable() { Canvas::NoteOrderChange(Owner()); }
 void Mask::OnDisable() { Canvas::NoteOrderChange(Owner()); }
 
 const bool RectMask::g_described = Describe<RectMask>("RectMask");
-const bool Mask::g_described = Describe<Mask>("Mask").Set<&Mask::m_showsGraphic>("shows_graphic");
+const bool Mask::g_described = Describe<Mask>("Mask").Set<&Mask::m_showsGraphic>("shows_graphic").Set<&Mask::m_isHole>("hole");
 
 }
