@@ -4,6 +4,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Box.h"
 #include "engine/ui/graphics/Label.h"
+#include "engine/ui/pointer/EventSystem.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include <benchmark/benchmark.h>
 
@@ -13,6 +14,7 @@ static SceneObject& Screen(World& world)
 {
     SceneObject& screen = world.Create("Screen", *Type::Find("RectTransform"));
     screen.Add<Canvas>();
+    world.Create("Events").Add<EventSystem>();
     return screen;
 }
 

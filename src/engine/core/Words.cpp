@@ -49,6 +49,9 @@ bool ReadText(std::string_view text, std::string& value)
 bool ReadText(std::string_view text, Vector2& value)
 {
     float numbers[2];
+    const size_t comma = text.find(',');
+    if (comma != std::string_view::npos) // in lists, where blanks part the items
+        return ReadNumber(text.substr(0, comma), value.x) && ReadNumber(text.substr(comma + 1), value.y);
     if (!ReadNumbers(text, numbers)) return false;
     value = {numbers[0], numbers[1]};
     return true;

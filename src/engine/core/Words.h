@@ -19,7 +19,7 @@ bool ReadText(std::string_view text, int64_t& value);
 bool ReadText(std::string_view text, float& value);
 bool ReadText(std::string_view text, double& value);
 bool ReadText(std::string_view text, std::string& value);
-bool ReadText(std::string_view text, Vector2& value); // "1 2"
+bool ReadText(std::string_view text, Vector2& value); // "1 2", in a list "1,2"
 bool ReadText(std::string_view text, Vector3& value); // one number stands for all three
 bool ReadText(std::string_view text, Vector4& value);
 bool ReadText(std::string_view text, Quaternion& value); // Euler angles

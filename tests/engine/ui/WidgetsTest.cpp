@@ -51,10 +51,12 @@ TEST(Button, DoesNothingWhenAGroupAboveIsSwitchedOffOrThePointerLeaves)
     Pointer().Drag(Pointer::PlaceOf(button.Owner()), {10, 10}, 2);
     screen.Step(4);
     EXPECT_EQ(clicks, 0);
-    button.Select();
-    Pointer::PressKey(eKey::Enter);
+    Pointer::PressKey(eKey::Tab);
     screen.Step();
-    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(button.IsSelected());
+    Pointer::PressKey(eKey::Enter);
+    screen.Step(2);
+    EXPECT_EQ(clicks, 1) << "by the keys alone";
 }
 
 TEST(Toggle, LeavesOneOfAGroupOn)

@@ -146,8 +146,11 @@ std::optional<Vector3> RectTransform::ScreenToWorld(Vector2 point, const Camera*
 
 std::optional<Vector2> RectTransform::ScreenToLocal(Vector2 point, const Camera* camera) const
 {
-    const std::optional<Vector3> place = ScreenToWorld(point, camera);
-    return place ? std::optional(Vector2(InverseTransformPoint(*place))) : std::nullopt;
+    const Matrix4& place = ToWorld();
+    const bool isUpright = place.m[1] == 0 && place.m[2] == 0 && place.m[4] == 0 && place.m[6] == 0 && place.m[0] != 0 && place.m[5] != 0;
+    if (!camera && isUpright) return Vector2{(point.x - place.m[12]) / place.m[0], (point.y - place.m[13]) / place.m[5]}; // nearly all
+    const std::optional<Vector3> hit = ScreenToWorld(point, camera);
+    return hit ? std::optional(Vector2(InverseTransformPoint(*hit))) : std::nullopt;
 }
 
 bool RectTransform::ContainsScreenPoint(Vector2 point, const Camera* camera) const

@@ -50,6 +50,6 @@ void Polyline::PopulateWithTexture(UiMesh& mesh) const
 }
 
 const bool Polyline::g_described =
-    Describe<Polyline>("Polyline").Set<&Polyline::m_points>("point").Property<&Polyline::Width, &Polyline::SetWidth>("width");
+    Describe<Polyline>("Polyline").Set<&Polyline::m_points>("points").Property<&Polyline::Width, &Polyline::SetWidth>("width");
 
 }

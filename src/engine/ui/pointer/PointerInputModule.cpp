@@ -2,7 +2,9 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/pointer/EventSystem.h"
+#include "engine/ui/widgets/Selectable.h"
 
 namespace engine {
 
@@ -142,18 +144,32 @@ void PointerInputModule::ProcessDrag(PointerEventData& data)
     Events::Send(data.m_dragged, &IDragHandler::OnDrag, data);
 }
 
+// The first control of the topmost canvas that has any.
+static Selectable* FirstControl()
+{
+    for (const Canvas* canvas : Canvas::FromTheTop())
+        for (const Ref<Selectable>& control : canvas->Owner().GetAllBelow<Selectable>())
+            if (control->IsRunning() && control->IsInteractable()) return control;
+    return nullptr;
+}
+
 void PointerInputModule::ProcessKeys()
 {
     const EventSystem* system = Get<EventSystem>();
-    if (!system || !system->Selected()) return;
+    if (!system) return;
     const Ref<SceneObject> selected = system->Selected();
     const Input& input = Input::Instance();
-    EventData data;
-    if (input.WentDown(eKey::Enter)) Events::Send(selected, &ISubmitHandler::OnSubmit, data);
-    if (input.WentDown(eKey::Escape)) Events::Send(selected, &ICancelHandler::OnCancel, data);
     MoveEventData move;
     move.m_direction.x = float(input.WentDown(eKey::Right)) - float(input.WentDown(eKey::Left));
     move.m_direction.y = float(input.WentDown(eKey::Up)) - float(input.WentDown(eKey::Down));
+    if (!selected) {
+        Selectable* first = move.m_direction != Vector2() || input.WentDown(eKey::Tab) ? FirstControl() : nullptr;
+        if (first) first->Select();
+        return;
+    }
+    EventData data;
+    if (input.WentDown(eKey::Enter)) Events::Send(selected, &ISubmitHandler::OnSubmit, data);
+    if (input.WentDown(eKey::Escape)) Events::Send(selected, &ICancelHandler::OnCancel, data);
     if (move.m_direction != Vector2()) Events::Send(selected, &IMoveHandler::OnMove, move);
 }
 
