@@ -40,8 +40,11 @@ static void Frame(World& world, SceneObject& screen)
     if (!Picture::Instance().IsReal()) screen.Get<Canvas>()->DrawLayer(Picture::Instance());
 }
 
-static void Report(benchmark::State& state)
+// As the whole screen is drawn.
+static void Report(benchmark::State& state, SceneObject& screen)
 {
+    screen.Get<Canvas>()->SetSortingOrder(1);
+    World::Current().Step(0.01);
     state.counters["calls"] = Picture::Instance().GetCounts().m_calls;
     state.counters["quads"] = Picture::Instance().GetCounts().m_quads;
 }
@@ -53,7 +56,7 @@ static void AtRest(benchmark::State& state)
     Fill(world, screen);
     Frame(world, screen);
     for (auto _ : state) Frame(world, screen);
-    Report(state);
+    Report(state, screen);
 }
 BENCHMARK(AtRest)->Arg(int(ePicture::None))->Arg(int(ePicture::OffScreen))->Unit(benchmark::kMicrosecond);
 
@@ -68,7 +71,7 @@ static void OneMoves(benchmark::State& state)
         RectTransform::Of(screen.Child(5)).SetAnchoredPosition({x += 1, 0});
         Frame(world, screen);
     }
-    Report(state);
+    Report(state, screen);
 }
 BENCHMARK(OneMoves)->Arg(int(ePicture::None))->Arg(int(ePicture::OffScreen))->Unit(benchmark::kMicrosecond);
 
@@ -85,7 +88,7 @@ static void LongList(benchmark::State& state)
         Frame(world, screen);
         if (scroll.NormalisedPosition().y <= 0) scroll.SetNormalisedPosition({0, 1});
     }
-    Report(state);
+    Report(state, screen);
 }
 BENCHMARK(LongList)->Arg(int(ePicture::None))->Arg(int(ePicture::OffScreen))->Unit(benchmark::kMicrosecond);
 

@@ -26,8 +26,22 @@ Picture& Picture::Instance()
     return *picture;
 }
 
-void Picture::Add(ScreenLayer& layer) { m_layers.push_back(&layer); }
-void Picture::Remove(ScreenLayer& layer) { std::erase(m_layers, &layer); }
+void Picture::Add(ScreenLayer& layer)
+{
+    m_layers.push_back(&layer);
+    m_isStale = true;
+}
+
+void Picture::Remove(ScreenLayer& layer)
+{
+    std::erase(m_layers, &layer);
+    m_isStale = true;
+}
+
+bool Picture::AreLayersAtRest()
+{
+    return !std::exchange(m_isStale, false) && std::ranges::all_of(m_layers, [this](ScreenLayer* layer) { return layer->IsAtRest(*this); });
+}
 
 void Picture::DrawLayers()
 {

@@ -16,6 +16,7 @@ class ScreenLayer {
 public:
     virtual float DrawOrder() const = 0;
     virtual void DrawLayer(Picture& picture) = 0;
+    virtual bool IsAtRest(const Picture& picture) { return (void)picture, false; } // it would look as it did in the last frame
 
 protected:
     ~ScreenLayer() = default;
@@ -43,14 +44,15 @@ public:
     void Add(ScreenLayer& layer);
     void Remove(ScreenLayer& layer);
 
-    // One frame: all layers, then the window shows it.
+    // One frame: all layers, then the window shows it. While every layer is at rest nothing is drawn, and the last image stays.
     virtual void DrawFrame() {}
     // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
     virtual Pixels Capture(int times = 1) { return Pixels(m_width * times, m_height * times); }
 
     // For layers, while a frame is drawn. The matrix takes canvas units to the screen, which reaches from -1 to 1.
     virtual void Draw(UiBatch& batch, const Matrix4& toScreen) { (void)batch, (void)toScreen; }
-    void Draw(UiBatch& batch); // canvas units are pixels from the bottom left
+    void Draw(UiBatch& batch);                                                       // canvas units are pixels from the bottom left
+    virtual bool IsAtRest(const UiBatch& batch) const { return (void)batch, false; } // drawn again it would look the same
     virtual void Draw(Camera& camera) { (void)camera; }
     // One image into another, or onto the screen when there is none: as it is, or through a material (see Camera::SetEffect).
     virtual void Copy(Texture& from, Texture* to, const Material* material) { (void)from, (void)to, (void)material; }
@@ -61,11 +63,13 @@ public:
 
 protected:
     void DrawLayers();
+    bool AreLayersAtRest(); // none came or went either
 
     int m_width = 0, m_height = 0;
     Quality m_quality;
     Counts m_counts;
     std::vector<ScreenLayer*> m_layers;
+    bool m_isStale = true; // the layers have changed, or the way they are drawn
 };
 
 }

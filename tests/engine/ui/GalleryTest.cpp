@@ -50,6 +50,10 @@ TEST(Gallery, ShowsEveryWidgetInEveryState)
     world.Step(0.03);
     gallery.Find("Buttons/Focused")->Get<Button>()->Select();
     world.Step(0.03);
+    EXPECT_GT(Picture::Instance().GetCounts().m_calls, 0);
+    EXPECT_LT(Picture::Instance().GetCounts().m_calls, 40);
+    world.Step(0.03);
+    EXPECT_EQ(Picture::Instance().GetCounts().m_calls, 0) << "nothing has changed";
     const Shot shot{Save("Gallery")};
 
     const Vector2 inside{0.5f, 0.15f};
@@ -67,7 +71,6 @@ TEST(Gallery, ShowsEveryWidgetInEveryState)
     EXPECT_EQ(shot.At(square, {0.6f, 0.9f}), Color32(0x3C, 0xCB, 0x7F));
     EXPECT_LT(Brightness(shot.At(square, {0.6f, 1.05f})), Brightness(panel) + 10) << "cut off by the rectangle";
 
-    EXPECT_LT(Picture::Instance().GetCounts().m_calls, 40);
     EXPECT_EQ(world.Errors(), 0);
 }
 

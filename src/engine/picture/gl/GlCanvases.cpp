@@ -221,6 +221,15 @@ void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, int halv
     m_device.DrawQuads(call.m_first, call.m_count);
 }
 
+bool GlCanvases::IsAtRest(const UiBatch& batch) const
+{
+    if (batch.IsEmpty()) return true;
+    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) return false;
+    return std::ranges::none_of(batch.m_commands, [](const UiBatch::Command& command) {
+        return command.m_state.m_material || (command.m_state.m_texture && command.m_state.m_texture->IsTarget());
+    });
+}
+
 void GlCanvases::Draw(UiBatch& batch, const Matrix4& toScreen, int halvings)
 {
     if (batch.IsEmpty()) return;

@@ -30,6 +30,7 @@ public:
     explicit GlCanvases(GlDevice& device);
     ~GlCanvases();
     void Draw(UiBatch& batch, const Matrix4& toScreen, int halvings);
+    bool IsAtRest(const UiBatch& batch) const; // the card has it as it is, and nothing in it moves by itself
 
 private:
     void Send(UiBatch& batch, int halvings);

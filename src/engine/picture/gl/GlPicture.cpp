@@ -55,6 +55,7 @@ float GlPicture::Density() const
 void GlPicture::SetQuality(const Quality& quality)
 {
     Picture::SetQuality(quality);
+    m_isStale = true;
     m_context->MakeCurrent();
     m_context->SetVsync(quality.m_vsyncCount);
 }
@@ -62,7 +63,11 @@ void GlPicture::SetQuality(const Quality& quality)
 void GlPicture::DrawFrame()
 {
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
-    DrawAll(1);
+    const bool isSameSize = m_screen.Width() == m_width && m_screen.Height() == m_height;
+    if (AreLayersAtRest() && isSameSize)
+        m_counts = {};
+    else
+        DrawAll(1);
     Visible::ReportSeen();
     if (!Window()) return;
     ShowInWindow();

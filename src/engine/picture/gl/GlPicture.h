@@ -21,6 +21,7 @@ public:
     void Draw(Camera& camera) override;
     void Copy(Texture& from, Texture* to, const Material* material) override;
     using Picture::Draw;
+    bool IsAtRest(const UiBatch& batch) const override { return m_canvases.IsAtRest(batch); }
     void SetQuality(const Quality& quality) override;
 
 private:

@@ -154,11 +154,19 @@ void Canvas::RefreshBatch()
     if (!isChanged && !isNew) return;
     m_batch.Clear();
     m_list.Draw(m_batch);
+    m_drawnOrder.reset();
+}
+
+bool Canvas::IsAtRest(const Picture& picture)
+{
+    RefreshBatch();
+    return m_drawnOrder == SortingOrder() && picture.IsAtRest(m_batch);
 }
 
 void Canvas::DrawLayer(Picture& picture)
 {
     RefreshBatch();
+    m_drawnOrder = SortingOrder();
     if (!m_batch.IsEmpty()) picture.Draw(m_batch);
 }
 

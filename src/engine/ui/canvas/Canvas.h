@@ -44,6 +44,7 @@ public:
 
     float DrawOrder() const override { return float(SortingOrder()); }
     void DrawLayer(Picture& picture) override;
+    bool IsAtRest(const Picture& picture) override;
     Bounds WorldBounds() const override;
     int VisibleLayer() const override;
     bool IsSeeThrough() const override { return true; }
@@ -64,6 +65,7 @@ private:
     enum class eShown : uint8_t { Nowhere, OnScreen, InWorld } m_shown = eShown::Nowhere;
     bool m_isListStale = true;
     uint32_t m_seenChanges = 0;
+    std::optional<int> m_drawnOrder; // none: its content has changed since it was drawn
     CanvasList m_list;
     UiBatch m_batch;
     static const bool g_described;
