@@ -1,6 +1,6 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/core/World.h"
-#include "engine/picture/Picture.h"
+#include "engine/picture/Camera.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/Mask.h"
 #include "engine/ui/graphics/Box.h"
@@ -115,6 +115,30 @@ TEST(Canvas, ShowsEveryChangeWithTheNextFrame)
     EXPECT_EQ(centre(), blue) << "the shade leaves out the shape";
     EXPECT_EQ(Color(Picture::Instance().Capture().At(20, 50)), green);
     EXPECT_EQ(world.Errors(), 0);
+}
+
+TEST(Canvas, HangsInTheWorldAboveWhatItBelongsTo)
+{
+    World world({.picture = ePicture::OffScreen, .width = 100, .height = 100});
+    SceneObject& eye = world.Create("camera");
+    eye.SetTag("MainCamera");
+    eye.Add<Camera>().SetClear(eCameraClear::Color);
+    SceneObject& car = world.Create("car");
+    car.GetTransform().SetPosition({0, 0, 10});
+    SceneObject& plate = world.Create("plate", *Type::Find("RectTransform"), &car);
+    plate.Add<Canvas>().SetSpace(eCanvasSpace::World);
+    RectTransform::Of(plate).SetPlace({});
+    plate.GetTransform().SetLocalScale({0.01f, 0.01f, 0.01f});
+    SceneObject& bar = world.Create("bar", &plate);
+    bar.Add<Box>().SetColor({1, 0, 0, 1}); // 100 x 100 units: one metre
+    auto isSeen = [&](int x) { return Picture::Instance().Capture().At(x, 50) == Color32(255, 0, 0); };
+    world.Step(0.03);
+    EXPECT_TRUE(isSeen(50));
+    EXPECT_FALSE(isSeen(70));
+    car.GetTransform().SetPosition({2.3f, 0, 10});
+    world.Step(0.03);
+    EXPECT_FALSE(isSeen(50));
+    EXPECT_TRUE(isSeen(70));
 }
 
 }

@@ -175,6 +175,15 @@ TEST_F(Pointers, MeetCanvasesInTheWorldThroughTheCamera)
     Pointer().Click(button);
     EXPECT_EQ(Heard(2), "button:enter button:down button:up button:click ");
     EXPECT_TRUE(EventSystem::Raycast(centre + Vector2(250, 0)).empty());
+
+    plate.Get<Canvas>()->SetSpace(eCanvasSpace::Camera); // now it fills the view, wherever the camera goes
+    eye.GetTransform().SetPosition({5, 0, 0});
+    eye.GetTransform().SetEulerAngles({0, 90, 0});
+    m_screen.Step();
+    const Rect seen = RectTransform::Of(plate).ViewportBounds(eye.Get<Camera>());
+    EXPECT_NEAR(seen.x, 0, 0.001f);
+    EXPECT_NEAR(seen.YMax(), 1, 0.001f);
+    EXPECT_NEAR(RectTransform::Of(plate).Size().x, 1080, 0.1f);
 }
 
 TEST_F(Pointers, SelectWhatTheyPressOrNothing)

@@ -66,7 +66,7 @@ void Canvas::SetSpace(eCanvasSpace space)
 void Canvas::SetReferenceSize(Vector2 size)
 {
     m_referenceSize = size;
-    if (IsRunning()) FitToScreen();
+    if (IsRunning()) Fit();
 }
 
 Camera* Canvas::GetCamera() const
@@ -77,17 +77,31 @@ Camera* Canvas::GetCamera() const
     return own ? own : Camera::Main().Get();
 }
 
-void Canvas::FitToScreen()
+void Canvas::Fit()
 {
-    if (m_space != eCanvasSpace::Screen || !IsRoot()) return;
-    const Vector2 screen = Picture::Instance().Size();
+    if (m_space == eCanvasSpace::World || !IsRoot()) return;
+    const Camera* camera = GetCamera();
+    if (m_space == eCanvasSpace::Camera && !camera) return;
+    const Vector2 screen = camera ? camera->PixelRect().Size() : Picture::Instance().Size();
     m_scaleFactor = std::min(screen.x / m_referenceSize.x, screen.y / m_referenceSize.y);
-    RectPlace place{.m_anchorMin = {}, .m_anchorMax = {}, .m_position = screen / 2, .m_sizeDelta = screen / m_scaleFactor};
-    GetRect().SetPlace(place);
+    if (camera) return FitToCamera(*camera);
+    GetRect().SetPlace({.m_anchorMin = {}, .m_anchorMax = {}, .m_position = screen / 2, .m_sizeDelta = screen / m_scaleFactor});
     if (GetRect().LocalScale().x != m_scaleFactor) GetRect().SetLocalScale({m_scaleFactor, m_scaleFactor, m_scaleFactor});
 }
 
-void Canvas::Awake() { FitToScreen(); }
+void Canvas::FitToCamera(const Camera& camera)
+{
+    RectTransform& rect = GetRect();
+    const Vector3 centre = camera.ViewportToWorld({0.5f, 0.5f, m_distance}), top = camera.ViewportToWorld({0.5f, 1, m_distance});
+    const Vector2 size = camera.PixelRect().Size() / m_scaleFactor;
+    const float unit = (top - centre).Length() * 2 / size.y;
+    rect.SetSize(size);
+    if (rect.Position() != centre) rect.SetPosition(centre);
+    if (rect.Rotation() != camera.GetTransform().Rotation()) rect.SetRotation(camera.GetTransform().Rotation());
+    if (rect.LocalScale().x != unit) rect.SetLocalScale({unit, unit, unit});
+}
+
+void Canvas::Awake() { Fit(); }
 
 void Canvas::OnEnable()
 {
@@ -106,7 +120,7 @@ void Canvas::OnDisable()
 // A canvas with an order of its own is a layer on the screen or stands in the world.
 void Canvas::ChooseWhereToShow()
 {
-    FitToScreen();
+    Fit();
     const bool isShown = IsRunning() && HasOwnOrder();
     const eShown wanted = !isShown ? eShown::Nowhere : Space() == eCanvasSpace::Screen ? eShown::OnScreen : eShown::InWorld;
     const eShown before = std::exchange(m_shown, wanted);
@@ -191,6 +205,7 @@ const bool Canvas::g_described = Describe<Canvas>("Canvas")
                                      .Order(-1000)
                                      .Set<&Canvas::m_space>("space")
                                      .Set<&Canvas::m_camera>("camera")
+                                     .Set<&Canvas::m_distance>("distance")
                                      .Set<&Canvas::m_order>("order")
                                      .Set<&Canvas::m_referenceSize>("reference")
                                      .Requires<CanvasRaycaster>();

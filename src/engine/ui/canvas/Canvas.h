@@ -1,7 +1,8 @@
 #pragma once
-// Draws the graphics on its object and below it, in the order of the tree: as a layer on the screen, or hanging in the world. A screen
-// canvas always fills the screen and is laid out for its reference size; there a world unit is a pixel.
-// A canvas below another belongs to that one's drawing until it gets an order of its own.
+// Draws the graphics on its object and below it, in the order of the tree: as a layer on the screen, or in the world. A screen canvas
+// always fills the screen and is laid out for its reference size; there a world unit is a pixel. One in camera space fills its camera's
+// view in the same way, but stands in the world at a distance from it. A canvas below another belongs to that one's drawing until it gets
+// an order of its own.
 #include "engine/picture/Picture.h"
 #include "engine/picture/UiBatch.h"
 #include "engine/picture/Visible.h"
@@ -10,8 +11,8 @@
 
 namespace engine {
 
-enum class eCanvasSpace : uint8_t { Screen, World };
-ENUM_NAMES(eCanvasSpace, Screen, World);
+enum class eCanvasSpace : uint8_t { Screen, Camera, World };
+ENUM_NAMES(eCanvasSpace, Screen, Camera, World);
 
 class Canvas : public Component, public ScreenLayer, public Visible {
 public:
@@ -21,7 +22,7 @@ public:
     void SetHasOwnOrder(bool hasOwnOrder);
     eCanvasSpace Space() const { return Root().m_space; }
     void SetSpace(eCanvasSpace space);
-    Camera* GetCamera() const; // through which pointers see a world canvas: its own or the main one; none on the screen
+    Camera* GetCamera() const; // through which a canvas in the world is seen: its own or the main one; none on the screen
     void SetCamera(Ref<Camera> camera) { m_camera = camera; }
 
     // The smaller of width and height over their reference, so that nothing is cut off.
@@ -52,7 +53,8 @@ public:
 
 private:
     friend struct CanvasWorld;
-    void FitToScreen();
+    void Fit();
+    void FitToCamera(const Camera& camera);
     void ChooseWhereToShow();
     void RefreshBatch();
 
@@ -61,7 +63,7 @@ private:
     int m_order = INHERITED;
     Vector2 m_referenceSize{1080, 1920};
     Ref<Camera> m_camera;
-    float m_scaleFactor = 1;
+    float m_scaleFactor = 1, m_distance = 10; // from the camera that it fills
     enum class eShown : uint8_t { Nowhere, OnScreen, InWorld } m_shown = eShown::Nowhere;
     bool m_isListStale = true;
     uint32_t m_seenChanges = 0;
