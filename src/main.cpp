@@ -1,11 +1,155 @@
-#include "engine/core/World.h"
+// Starts the game: makes a world out of what the command line asks for, and steps it until the player closes the window.
+#include "engine/input/InputSource.h"
+#include "engine/picture/Picture.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/PlayerFolder.h"
+#include "engine/storage/Settings.h"
+#include "foundation/text/ByteReader.h"
 #include <cstdio>
-#include <string_view>
+#include <cstdlib>
+#include <filesystem>
+#include <fmt/format.h>
+#include <random>
 
-int main(int argc, char** argv)
+using engine::ePicture, engine::Picture, engine::World;
+
+static constexpr const char* HELP = R"(./play [options]
+  --size 540x960    the window's size in pixels
+  --host ADDRESS    the game server, as http://host:port; without one the game starts its own
+  --folder PATH     where the player's files lie; usually {}
+  --check           goes to the first screen without a window, and ends with 0 if nothing failed
+  --help            shows this
+)";
+
+static constexpr const char* FIRST_SCENE = "BootGame";
+static constexpr double FRAME = 1 / 60.; // of a clock that nobody watches
+static constexpr double OPENING = 3;     // seconds until everything stands in its place
+
+namespace {
+struct Options {
+    engine::WorldOptions world;
+    std::string host;
+    bool wantsHelp = false, isCheck = false;
+};
+}
+
+// The program lies in build/<preset>, beside the content that was built; the project's folder is two above.
+static std::string ProgramFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
+static std::string ProjectFolder() { return std::filesystem::path(ProgramFolder()).parent_path().parent_path(); }
+
+static Options ReadOptions(std::span<char*> words)
 {
-    for (int i = 1; i < argc; ++i)
-        if (std::string_view(argv[i]) == "--help") std::puts("play [--check]");
-    const engine::World world;
+    Options options;
+    options.world.content = ProjectFolder() + "/content";
+    options.world.builtContent = ProgramFolder() + "/content";
+    options.world.playerFolder = engine::UserDataFolder();
+    options.world.isClockVirtual = false;
+    options.world.seed = std::random_device()();
+    for (size_t at = 0; at < words.size(); ++at) {
+        const std::string_view name = words[at];
+        const auto value = [&] {
+            if (at + 1 == words.size()) throw std::invalid_argument(fmt::format("{} needs a value", name));
+            return words[++at];
+        };
+        if (name == "--help") {
+            options.wantsHelp = true;
+        } else if (name == "--check") {
+            options.isCheck = true;
+        } else if (name == "--host") {
+            options.host = value();
+        } else if (name == "--folder") {
+            options.world.playerFolder = std::filesystem::absolute(value());
+        } else if (name == "--size") {
+            int end = 0;
+            const std::string size = value();
+            if (std::sscanf(size.c_str(), "%5dx%5d%n", &options.world.width, &options.world.height, &end) != 2 || end != int(size.size()) ||
+                options.world.width < 1 || options.world.height < 1)
+                throw std::invalid_argument(fmt::format("{} is no size like 540x960", size));
+        } else {
+            throw std::invalid_argument(fmt::format("what is {}? --help tells the options", name));
+        }
+    }
+    return options;
+}
+
+static void Begin(World& world, const Options& options)
+{
+    const std::string file = ProjectFolder() + "/settings";
+    if (engine::FileExists(file)) engine::Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
+    if (!options.host.empty()) engine::Settings::Current().Set("server_host", options.host);
+    world.LoadScene(FIRST_SCENE);
+}
+
+static void Step(World& world, double seconds)
+{
+    for (double time = 0; time < seconds; time += FRAME) world.Step(FRAME);
+}
+
+static int Check(Options options)
+{
+    options.world.playerFolder.clear(); // a passing one
+    options.world.picture = ePicture::OffScreen;
+    options.world.isClockVirtual = true;
+    World world(options.world);
+    Begin(world, options);
+    Step(world, OPENING);
+    const int errors = world.Errors() + world.GetLog().Count(engine::eLog::Error);
+    fmt::print("The first screen was drawn, with {} errors.\n", errors);
+    return errors ? 1 : 0;
+}
+
+static int PlayOffScreen(Options options)
+{
+    constexpr int PICTURES = 4;
+    options.world.picture = ePicture::OffScreen;
+    options.world.isClockVirtual = true;
+    World world(options.world);
+    Begin(world, options);
+    const std::string folder = engine::PlayerFolder() + "/pictures";
+    engine::MakeFolder(folder);
+    for (int picture = 1; picture <= PICTURES; ++picture) {
+        Step(world, OPENING / PICTURES);
+        Picture::Instance().Capture().Save(fmt::format("{}/opening-{}.png", folder, picture));
+    }
+    fmt::print("There is no display, so the opening was played without one. Its pictures are in {}.\n", folder);
     return 0;
+}
+
+static int PlayInWindow(Options options)
+{
+    constexpr auto NAP = std::chrono::milliseconds(50); // between two looks whether a hidden window shows again
+    options.world.picture = ePicture::Window;
+    World world(options.world);
+    Begin(world, options);
+    auto last = std::chrono::steady_clock::now();
+    while (!world.WantsQuit()) {
+        engine::InputSource::Poll();
+        const auto now = std::chrono::steady_clock::now();
+        world.Step(world.IsPaused() ? 0 : std::chrono::duration<double>(now - last).count());
+        last = now;
+        if (world.IsPaused()) std::this_thread::sleep_for(NAP);
+    }
+    return 0;
+}
+
+static bool HasDisplay()
+{
+    return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY"}, [](const char* name) {
+        const char* value = std::getenv(name);
+        return value && *value;
+    });
+}
+
+int main(int count, char** words)
+try {
+    const Options options = ReadOptions(std::span(words, size_t(count)).subspan(1));
+    if (options.wantsHelp) {
+        fmt::print(HELP, engine::UserDataFolder());
+        return 0;
+    }
+    if (options.isCheck) return Check(options);
+    return HasDisplay() ? PlayInWindow(options) : PlayOffScreen(options);
+} catch (const std::exception& fault) {
+    fmt::print(stderr, "{}\n", fault.what());
+    return 1;
 }
