@@ -25,6 +25,17 @@ std::string Localization::Get(std::string_view key)
 
 bool Localization::Exists(std::string_view key) { return !key.empty() && g_table->m_texts.contains(std::string(key)); }
 
+std::string Localization::Newest(std::string key)
+{
+    std::string newest = key;
+    for (int version = 2; version <= 9; ++version) {
+        std::string next = fmt::format("{}_V{}", key, version);
+        if (!Exists(next)) break;
+        newest = std::move(next);
+    }
+    return newest;
+}
+
 std::string Localization::Format(std::string_view key, const std::vector<engine::Value>& values) { return FormatText(Get(key), values); }
 
 void Localization::Set(const std::string& languageName, std::string bytes, bool additive)

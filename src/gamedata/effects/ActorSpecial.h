@@ -1,7 +1,11 @@
 #pragma once
 // Special effects: what a hero's or an enemy's special, a car's driver bonus, a battle item or a war buff does, and to whom.
+#include "engine/core/Value.h"
 #include "foundation/IntRange.h"
 #include "gamedata/GameEnums.h"
+#include <map>
+#include <span>
+#include <string>
 #include <vector>
 
 class ActorSpecial {
@@ -85,6 +89,8 @@ public:
         eSpecialModifier m_modifier = eSpecialModifier::None;
         int m_threshold = 0; // a percentage, a count or a limit
 
+        float PowerAsDecimal() const { return float(m_threshold) * 0.01f; }
+        bool HasThreshold() const;
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
@@ -92,6 +98,7 @@ public:
         eBuffModifier m_modifier = eBuffModifier::None;
         std::vector<int> m_values; // ready for battle: power gained per hit; turns to restart at; uses left and uses per turn
 
+        bool DoesScaleWithSkillLevel() const { return m_modifier == eBuffModifier::IncreaseWhenHit; }
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
@@ -103,10 +110,15 @@ public:
         std::vector<BuffModifier> m_buffModifiers;
         std::vector<SpecialModifier> m_specialModifiers;
 
+        bool HasModifier(eSpecialModifier kind) const { return GetModifier(kind); }
+        const SpecialModifier* GetModifier(eSpecialModifier kind) const; // the first of the kind, if any
+        bool HasModifier(eBuffModifier kind) const;
+        bool IsSingleTarget() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::Self; }
+        bool IsConditional() const;
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
-    // An effect for all levels of a special.
+    // An effect for all levels of a special: between the ends of its ranges.
     struct EffectDefinition : Base {
         ZT::IntRange m_range, m_secondaryRange;
 
@@ -121,11 +133,34 @@ public:
 
         Effect() = default;
         Effect(eSpecialTarget target, eSpecialEffect effect, int power, int turns, eActorBuffType buff);
+        Effect(const EffectDefinition& definition, int level); // for a special of that level
+        float PowerPercentage() const { return float(m_power) / 100; }
+        float SecondaryPowerPercentage() const { return float(m_secondaryPower) / 100; }
+        bool CanBeCombined(const Effect& other) const; // into one sentence
         void Serialise(ZT::DictSerialiser& serialiser);
 
     private:
         void PostCreationFixups();
     };
+
+    static const std::map<eActorBuffType, eElement> g_specialToColour;           // of buffs that count against one colour
+    static const std::map<eSpecialModifier, eElement> g_specialModifierToColour; // of "only" and "not" that colour
+
+    static bool TargetsAllies(eSpecialTarget target);
+    static int GetNumberOfParams(eSpecialEffect effect); // how many powers it uses
+    static int GetNumberOfParams(eActorBuffType buff);
+    static int GetValueCountForBuffModifier(eBuffModifier kind); // in a definition
+    static bool ShowTotalEffectInSpecial(eActorBuffType buff);   // explained with its power over all turns
+
+    // What the effects do, a line for each, in the player's language.
+    static std::string GetSpecialExplanation(std::span<const Effect> effects, const std::string& heroName, bool includeBulletPoints);
+
+private:
+    using Values = std::vector<engine::Value>;
+    static std::string ExplainBuffs(std::span<const Effect> effects, size_t& index, const std::string& heroName);
+    static std::string GetCommonBuffDescription(const Effect& effect, bool& skipPrefix);
+    static std::string GetSpecialModifersSuffix(const Effect& effect, Values& values);
+    static std::string GetEffectString(eSpecialTarget target, const Effect& effect, const std::string& heroName);
 };
 
 ENUM_NAMES(ActorSpecial::eSpecialEffect, Damage, Heal, ReduceMana, DispelNegative, DispelPositive, HealDamageDealt, GainMana, HealExact,

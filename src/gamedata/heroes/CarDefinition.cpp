@@ -1,0 +1,57 @@
+#include "gamedata/heroes/CarDefinition.h"
+#include "foundation/DictSerialiser.h"
+#include "foundation/text/Localization.h"
+
+using ZT::Localization;
+
+std::string BuffSlotDefinition::GetSpecialDescription() const
+{
+    return ActorSpecial::GetSpecialExplanation({&m_specialEffect, 1}, Localization::Get("TEXT_TheDriver"), false);
+}
+
+void BuffSlotDefinition::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.SerialiseEnum("com_id", m_componentId, true);
+    serialiser.SerialiseEnum("buff_type", m_buffType, true);
+    serialiser.Serialise("num_coms", m_numComsRequired);
+    serialiser.Serialise("amount", m_statScale);
+    serialiser.Serialise("power", m_power);
+    if (m_buffType != eCarBuffType::SpecialEffect) return;
+    serialiser.Serialise("special", [this](ZT::DictSerialiser& special) {
+        m_specialEffect.Serialise(special);
+        special.Serialise("chance", m_chance);
+    });
+}
+
+std::string CarDefinition::GetName() const { return Localization::Get("TEXT_CarName_" + m_id); }
+
+void CarDefinition::GetMaxStats(int& attack, int& defence, int& health) const
+{
+    attack = m_attackStatScaleMax;
+    defence = m_defenceStatScaleMax;
+    health = m_healthStatScaleMax;
+}
+
+void CarDefinition::GetRequiredAssetBundles(AssetKeys& keys) const { keys.insert("Actors/HeroVehicles/" + m_vehicleTemplate); }
+
+void CarDefinition::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.Serialise("id", m_id);
+    serialiser.Serialise("vehicle_prefab", m_vehicleTemplate);
+    serialiser.SerialiseEnum("element", m_element, true);
+    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("category", m_category);
+    serialiser.Serialise("manufacturer", m_manufacturer);
+    serialiser.Serialise("nice_name", m_niceName);
+    serialiser.Serialise("attack_min", m_attackStatScaleMin);
+    serialiser.Serialise("attack_max", m_attackStatScaleMax);
+    serialiser.Serialise("defence_min", m_defenceStatScaleMin);
+    serialiser.Serialise("defence_max", m_defenceStatScaleMax);
+    serialiser.Serialise("health_min", m_healthStatScaleMin);
+    serialiser.Serialise("health_max", m_healthStatScaleMax);
+    serialiser.Serialise("power_min", m_powerMin);
+    serialiser.Serialise("power_max", m_powerMax);
+    serialiser.Serialise("slots", m_buffSlots);
+    serialiser.Serialise("salvage_loot", m_salvageLootDef);
+    serialiser.Serialise("potential_loot", m_potentialLoot);
+}

@@ -1,0 +1,116 @@
+#include "gamedata/heroes/SummonParams.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/Texts.h"
+#include "foundation/DictSerialiser.h"
+#include "foundation/MathUtils.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/CarDefinition.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/TableHooks.h"
+#include <cmath>
+#include <set>
+
+using engine::Texts, ZT::Localization;
+
+static constexpr std::string_view ELEMENTAL = "summon_elemental";
+
+void SummonParams::SummonScore::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("bucket_id", m_bucket);
+    serialiser.Serialise("score", m_score);
+    serialiser.Serialise("featured_prob", m_featuredChance);
+}
+
+void SummonParams::SummonDefinition::Serialise(ZT::DictSerialiser& serialiser)
+{
+    const bool isReading = serialiser.IsReading();
+    serialiser.Serialise("id", m_id);
+    serialiser.Serialise("cost_one", m_costOne);
+    serialiser.Serialise("cost_ten", m_costTen);
+    serialiser.Serialise("cost_thirty", m_costThirty);
+    serialiser.Serialise("element", m_element);
+    if (isReading || !m_name.empty()) serialiser.Serialise("name", m_name);
+    if (isReading || !m_description.empty()) serialiser.Serialise("description", m_description);
+    if (isReading || !m_altCost.m_items.empty()) serialiser.Serialise("alt_cost", m_altCost);
+    if (isReading || m_supportHotm) serialiser.Serialise("support_hotm", m_supportHotm);
+    if (isReading || !m_eventId.empty()) serialiser.Serialise("event_id", m_eventId);
+    if (isReading || !m_carouselPriority.empty()) serialiser.Serialise("carousel_priority", m_carouselPriority);
+    serialiser.Serialise("hero_scores", m_heroScores);
+    serialiser.Serialise("car_scores", m_carScores);
+}
+
+void SummonParams::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.Serialise("summons", m_summons);
+    serialiser.Serialise("elemental_time", m_elementalRotateHours);
+    serialiser.Serialise("hotm_odds", m_heroOfTheMonthOdds);
+    serialiser.Serialise("elemental_order", m_elementalRotation);
+}
+
+std::shared_ptr<const SummonParams::SummonDefinition> SummonParams::GetSummonDef(const std::string& id) const
+{
+    return FindRow(m_summons, &SummonDefinition::m_id, id);
+}
+
+eElement SummonParams::GetElementalSummon(double timeSinceInstall, float& timeRemaining) const
+{
+    const double period = ZT::MathUtils::HoursToSeconds(float(m_elementalRotateHours));
+    const size_t count = m_elementalRotation.size();
+    timeRemaining = 0;
+    if (!count || period <= 0) return eElement::NUM; // any colour
+    const double time = std::fmod(std::max(timeSinceInstall, 0.), period * double(count));
+    timeRemaining = float(period - std::fmod(time, period));
+    // In the last moment of the last colour the quotient is rounded up.
+    return m_elementalRotation.at(std::min(size_t(float(time / period)), count - 1));
+}
+
+eElement SummonParams::CurrentElement() const
+{
+    float timeRemaining = 0;
+    return GetElementalSummon(TableHooks::Current().m_timeSinceInstall(), timeRemaining);
+}
+
+Rows<HeroDefinition> SummonParams::GetAvailableHeroes(const std::string& summonId, const Rows<HeroDefinition>& allHeroes) const
+{
+    const auto summon = GetSummonDef(summonId);
+    const auto& scores = NeedRow(summon).m_heroScores;
+    const eElement element = summonId == ELEMENTAL ? CurrentElement() : eElement::NUM;
+    const auto canGive = [&](const HeroDefinition& hero) {
+        if (element != eElement::NUM && hero.m_element != element) return false;
+        return std::ranges::any_of(scores, [&](const SummonScore& score) {
+            return score.m_rarity == hero.m_rarity && hero.m_summonTypes.find(score.m_bucket) != std::string::npos;
+        });
+    };
+    Rows<HeroDefinition> available;
+    for (const auto& hero : allHeroes)
+        if (canGive(*hero)) available.push_back(hero);
+    return available;
+}
+
+Rows<CarDefinition> SummonParams::GetAvailableCars(const std::string& summonId, const Rows<CarDefinition>& allCars) const
+{
+    const auto summon = GetSummonDef(summonId);
+    std::set<eRarity> rarities;
+    for (const SummonScore& score : NeedRow(summon).m_carScores)
+        if (score.m_score > 0) rarities.insert(score.m_rarity);
+    Rows<CarDefinition> available;
+    for (const auto& car : allCars)
+        if (rarities.contains(car->m_rarity)) available.push_back(car);
+    return available;
+}
+
+void SummonParams::GetSummonText(const SummonDefinition& summonDef, std::string& name, std::string& description) const
+{
+    if (summonDef.m_id == ELEMENTAL) {
+        const std::string colour = Localization::Get(fmt::format("TEXT_Colour_{}_NoStyle", engine::EnumText(CurrentElement())));
+        name = Localization::Format(summonDef.m_name, colour);
+        description = Localization::Format(summonDef.m_description, Texts::ToUpper(colour));
+    } else {
+        name = Localization::Get(summonDef.m_name);
+        description = Localization::Get(summonDef.m_description);
+    }
+    name = Texts::ToUpper(name);
+}
+
+const bool SummonParams::g_described = engine::Describe<SummonParams>("SummonParams");
