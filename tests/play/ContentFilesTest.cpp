@@ -1,0 +1,94 @@
+// Every content file is read as the game reads it, and every text that content or code names is there. All faults are told in one run, with
+// file and line.
+#include "engine/core/World.h"
+#include "engine/graph/GraphAsset.h"
+#include "engine/motion/AnimatorController.h"
+#include "engine/motion/Clip.h"
+#include "engine/motion/Timeline.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Texture.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioMixer.h"
+#include "engine/storage/Files.h"
+#include "foundation/text/ByteReader.h"
+#include <gtest/gtest.h>
+#include <regex>
+
+using namespace engine;
+
+static const WorldOptions CONTENT{.content = "content", .builtContent = "build/check/content"};
+
+template <class T> static void Load(const std::string& path)
+{
+    if (!Assets::Load<T>(path)) throw std::runtime_error("nothing of that kind");
+}
+
+static void LoadPicture(const std::string& path)
+{
+    const auto picture = Assets::Load<Texture>("Textures/" + path);
+    if (!picture || std::ranges::none_of(picture->GetPixels().m_colors, [](Color32 color) { return color.a > 0; }))
+        throw std::runtime_error("nothing to see");
+}
+
+static void LoadScene(const std::string& path)
+{
+    World world(CONTENT);
+    world.LoadScene(path);
+    world.Step(0.03);
+    if (world.Errors() + world.GetLog().Count(eLog::Error)) throw std::runtime_error("errors were logged");
+}
+
+static void LoadGraph(const std::string& path)
+{
+    if (const std::string faults = GraphAsset::Check(path); !faults.empty()) throw std::runtime_error(faults);
+}
+
+TEST(Content, EveryFileLoads)
+{
+    const struct {
+        std::string_view m_folder, m_ending;
+        void (*m_load)(const std::string& path);
+    } kinds[] = {
+        {"templates/", ".xml", [](auto& path) { World::Current().FindTemplate(path); }},
+        {"scenes/", ".xml", LoadScene},
+        {"graphs/", ".xml", LoadGraph},
+        {"clips/", ".xml", Load<Clip>},
+        {"timelines/", ".xml", Load<Timeline>},
+        {"animators/", ".xml", Load<AnimatorController>},
+        {"materials/", ".xml", Load<Material>},
+        {"pictures/", ".svg", LoadPicture},
+        {"pictures/", ".png", LoadPicture},
+        {"sounds/", ".ogg", Load<AudioClip>},
+        {"sounds/", ".xml", Load<AudioMixer>},
+    };
+    World world(CONTENT);
+    for (const std::string& file : ListFiles("content", "*", eFolders::AllBelow)) {
+        const std::string_view path = std::string_view(file).substr(std::string_view("content/").size());
+        for (const auto& kind : kinds) {
+            if (!path.starts_with(kind.m_folder) || !path.ends_with(kind.m_ending)) continue;
+            const std::string_view name = path.substr(kind.m_folder.size(), path.size() - kind.m_folder.size() - kind.m_ending.size());
+            try {
+                kind.m_load(std::string(name));
+            } catch (const std::exception& fault) {
+                ADD_FAILURE() << file << ": " << fault.what();
+            }
+        }
+    }
+}
+
+TEST(Content, EveryTextIsThere)
+{
+    const auto texts = ZT::ByteReader::Open("content/texts/en.txt").ReadDictionary();
+    const std::regex name("\"(TEXT_\\w*[^\\W_])\""); // what ends with "_" is only the beginning of a name
+    for (const auto& [folder, files] : {std::pair{"content", "*.xml"}, {"src", "*.cpp"}, {"src", "*.h"}}) {
+        for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
+            ZT::ByteReader reader = ZT::ByteReader::Open(file);
+            int number = 1;
+            for (auto line = reader.ReadLine(false); line; line = reader.ReadLine(false), ++number) {
+                const std::string code = line->substr(0, line->find("//"));
+                for (std::sregex_iterator found(code.begin(), code.end(), name), end; found != end; ++found)
+                    EXPECT_TRUE(texts.contains((*found)[1])) << file << ":" << number << ": no text " << (*found)[1];
+            }
+        }
+    }
+}
