@@ -21,6 +21,7 @@ void BuffSlotDefinition::Serialise(ZT::DictSerialiser& serialiser)
         m_specialEffect.Serialise(special);
         special.Serialise("chance", m_chance);
     });
+    if (serialiser.IsReading()) m_specialEffect.ActivationChance = m_chance;
 }
 
 std::string CarDefinition::GetName() const { return Localization::Get("TEXT_CarName_" + m_id); }

@@ -119,6 +119,7 @@ TEST_F(HeroTables, CarsOpenSlotsAsTheyGrow)
     const auto& slots = table.GetCarDef("a")->m_buffSlots;
     EXPECT_EQ(slots[0].m_specialEffect.m_power, 0) << "no slot for specials";
     EXPECT_EQ(std::pair(slots[1].m_specialEffect.m_power, slots[1].m_chance), std::pair(30, 20));
+    EXPECT_EQ(slots[1].m_specialEffect.ActivationChance, 20);
     EXPECT_EQ(std::pair(slots[2].m_specialEffect.m_power, slots[2].m_chance), std::pair(0, 0));
     EXPECT_EQ(table.GetCarDef("a")->GetComponentsRequired(0), 3);
 
