@@ -129,6 +129,7 @@ static int PlayInWindow(Options options)
         last = now;
         if (world.IsPaused()) std::this_thread::sleep_for(NAP);
     }
+    world.SetPaused(true); // whoever keeps something when the game goes to sleep keeps it now too
     return 0;
 }
 
