@@ -1,7 +1,7 @@
 // A record of 20 fields to JSON text and back, next to the bare tree on the same text.
 #include "engine/core/Json.h"
-#include "foundation/DictReader.h"
-#include "foundation/DictWriter.h"
+#include "foundation/serialiser/DictReader.h"
+#include "foundation/serialiser/DictWriter.h"
 #include <benchmark/benchmark.h>
 
 enum class eElement { Red, Green, Purple };

@@ -2,7 +2,7 @@
 // versions. A table's version is the time of its file's last change, so that it always wins over an older copy that a device has cached.
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
-#include "foundation/Encryption.h"
+#include "foundation/codecs/Encryption.h"
 #include <cstdio>
 #include <filesystem>
 #include <fmt/format.h>

@@ -1,5 +1,5 @@
 #include "gamedata/MultiCollection.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include <algorithm>
 
 void MultiCollection::Serialise(ZT::DictSerialiser& serialiser)

@@ -1,5 +1,5 @@
 #include "gamedata/ResourceCollection.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include <algorithm>
 #include <fmt/format.h>
 

@@ -4,7 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
-#include "foundation/DictReader.h"
+#include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParamsEntry.h"
 #include "gamedata/TableHooks.h"
 

@@ -3,9 +3,9 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
-#include "foundation/DictReader.h"
-#include "foundation/DictWriter.h"
-#include "foundation/Encryption.h"
+#include "foundation/codecs/Encryption.h"
+#include "foundation/serialiser/DictReader.h"
+#include "foundation/serialiser/DictWriter.h"
 #include "gamedata/ServerGameParams.h"
 #include "gamedata/TableHooks.h"
 

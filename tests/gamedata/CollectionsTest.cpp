@@ -1,6 +1,6 @@
 #include "engine/core/Json.h"
-#include "foundation/DictReader.h"
-#include "foundation/DictWriter.h"
+#include "foundation/serialiser/DictReader.h"
+#include "foundation/serialiser/DictWriter.h"
 #include "gamedata/MultiCollection.h"
 #include <gtest/gtest.h>
 

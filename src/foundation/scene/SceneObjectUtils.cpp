@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/motion/ClipPlayer.h"
 #include "foundation/Assert.h"
-#include "foundation/TextOrder.h"
+#include "foundation/text/TextOrder.h"
 
 namespace ZT::SceneObjectUtils {
 

@@ -1,5 +1,5 @@
 #include "gamedata/effects/ActorSpecial.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <algorithm>
 

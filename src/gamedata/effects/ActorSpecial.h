@@ -1,7 +1,7 @@
 #pragma once
 // Special effects: what a hero's or an enemy's special, a car's driver bonus, a battle item or a war buff does, and to whom.
 #include "engine/core/Value.h"
-#include "foundation/IntRange.h"
+#include "foundation/maths/IntRange.h"
 #include "gamedata/GameEnums.h"
 #include <map>
 #include <span>

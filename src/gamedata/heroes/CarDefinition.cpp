@@ -1,5 +1,5 @@
 #include "gamedata/heroes/CarDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 
 using ZT::Localization;

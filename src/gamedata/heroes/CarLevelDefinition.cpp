@@ -1,5 +1,5 @@
 #include "gamedata/heroes/CarLevelDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void CarLevelDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

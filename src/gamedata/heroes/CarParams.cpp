@@ -1,6 +1,6 @@
 #include "gamedata/heroes/CarParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/heroes/HeroDefinition.h"
 
 void CarParams::ComponentDefinition::Serialise(ZT::DictSerialiser& serialiser)

@@ -1,6 +1,6 @@
 #include "gamedata/heroes/EquipmentParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void EquipmentParams::ItemDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,5 +1,5 @@
 #include "gamedata/heroes/HeroDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
 

@@ -1,6 +1,6 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void HeroParams::OverrideRewardHeroes::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,6 +1,6 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void LevelingParams::BonusXpChance::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,7 +1,7 @@
 #include "gamedata/heroes/RarityDefinition.h"
 #include "foundation/Assert.h"
-#include "foundation/DictSerialiser.h"
-#include "foundation/SerialiseUtils.h"
+#include "foundation/serialiser/DictSerialiser.h"
+#include "foundation/serialiser/SerialiseUtils.h"
 #include <cmath>
 
 const ResourceCollection& RarityDefinition::GetAscensionCost(eElement element, int ascension) const

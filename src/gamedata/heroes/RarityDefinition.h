@@ -2,7 +2,7 @@
 // What heroes and equipment of one rarity need to grow: the levels of each ascension, the experience for each level, and what feeding and
 // ascending cost.
 #include "engine/core/Vectors.h"
-#include "foundation/LinearKeyValueGraph.h"
+#include "foundation/maths/LinearKeyValueGraph.h"
 #include "gamedata/ResourceCollection.h"
 
 struct RarityDefinition {

@@ -1,6 +1,6 @@
 #include "gamedata/missions/AttackVisualsParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void AttackVisualsParams::VisualDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,6 +1,6 @@
 #include "gamedata/missions/BattleItemParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void BattleItemParams::BattleItemDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,5 +1,5 @@
 #include "gamedata/missions/CampaignMap.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void DistrictPanel::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,6 +1,6 @@
 #include "gamedata/missions/CutSceneParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void CutSceneParams::ScriptLine::Serialise(ZT::DictSerialiser& serialiser)
 {

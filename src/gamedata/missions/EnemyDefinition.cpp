@@ -1,5 +1,5 @@
 #include "gamedata/missions/EnemyDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 
 std::string EnemyDefinition::GetName() const { return ZT::Localization::Get(m_niceName); }

@@ -1,6 +1,6 @@
 #include "gamedata/missions/EnemyParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void EnemyParams::AnimationTiming::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,5 +1,5 @@
 #include "gamedata/missions/LocaleDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/TableHooks.h"
 
 // "Docks_Alt2" is lit like "Docks".

@@ -1,6 +1,6 @@
 #include "gamedata/missions/LootParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void LootParams::LootScore::Serialise(ZT::DictSerialiser& serialiser)
 {

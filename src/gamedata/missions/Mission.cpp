@@ -1,5 +1,5 @@
 #include "gamedata/missions/Mission.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"

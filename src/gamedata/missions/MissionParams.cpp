@@ -1,7 +1,7 @@
 #include "gamedata/missions/MissionParams.h"
 #include "engine/core/Describe.h"
 #include "foundation/Assert.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include <charconv>
 
 void MissionParams::RaidLocations::Serialise(ZT::DictSerialiser& serialiser)

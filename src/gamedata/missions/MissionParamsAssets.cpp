@@ -1,6 +1,6 @@
 // What of the missions has to be on the device, and the statistics that tools write beside them.
 #include "engine/core/Log.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"

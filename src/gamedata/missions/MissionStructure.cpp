@@ -1,5 +1,5 @@
 #include "gamedata/missions/MissionStructure.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/missions/MissionParams.h"
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "gamedata/missions/ScheduleParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void ScheduleParams::Serialise(ZT::DictSerialiser& serialiser)
 {

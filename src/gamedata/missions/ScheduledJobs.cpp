@@ -1,6 +1,6 @@
 #include "gamedata/missions/ScheduledJobs.h"
 #include "foundation/Assert.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 using ZT::DictSerialiser;
 

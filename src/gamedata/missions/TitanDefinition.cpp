@@ -1,5 +1,5 @@
 #include "gamedata/missions/TitanDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void TitanDefinition::MinionBuff::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,7 +1,7 @@
 #include "gamedata/effects/ActorSpecial.h"
 #include "engine/core/World.h"
-#include "foundation/DictReader.h"
-#include "foundation/DictWriter.h"
+#include "foundation/serialiser/DictReader.h"
+#include "foundation/serialiser/DictWriter.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "foundation/DictWriter.h"
+#include "foundation/serialiser/DictWriter.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"

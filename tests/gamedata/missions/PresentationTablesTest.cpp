@@ -1,7 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
-#include "foundation/DictWriter.h"
+#include "foundation/serialiser/DictWriter.h"
 #include "gamedata/missions/AttackVisualsParams.h"
 #include "gamedata/missions/CutSceneParams.h"
 #include "gamedata/missions/ScheduleParams.h"
