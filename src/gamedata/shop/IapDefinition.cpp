@@ -1,0 +1,10 @@
+#include "gamedata/shop/IapDefinition.h"
+#include "foundation/DictSerialiser.h"
+
+void IapDefinition::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.SerialiseEnum("purchase_type", m_purchaseType, true);
+    serialiser.Serialise("id", m_id);
+    serialiser.Serialise("gems", m_gems);
+    serialiser.Serialise("ref_price", m_referencePrice);
+}
