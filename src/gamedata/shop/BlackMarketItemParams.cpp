@@ -1,7 +1,7 @@
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 #include <algorithm>
 
 using ZT::DictSerialiser;

@@ -1,6 +1,6 @@
 #include "gamedata/shop/BlackMarketSlotParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void BlackMarketSlotParams::SlotItem::Serialise(ZT::DictSerialiser& serialiser)
 {

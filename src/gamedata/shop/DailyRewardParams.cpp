@@ -1,6 +1,6 @@
 #include "gamedata/shop/DailyRewardParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void DailyRewardParams::DailyReward::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,5 +1,5 @@
 #include "gamedata/shop/EventDefinitions.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 static void AddTexture(std::vector<std::string>& textures, const char* folder, const std::string& name)
 {

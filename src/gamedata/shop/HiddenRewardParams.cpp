@@ -1,6 +1,6 @@
 #include "gamedata/shop/HiddenRewardParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void HiddenRewardParams::HiddenRewardDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

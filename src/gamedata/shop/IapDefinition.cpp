@@ -1,5 +1,5 @@
 #include "gamedata/shop/IapDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void IapDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,6 +1,6 @@
 #include "gamedata/shop/IapParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void IapParams::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -1,7 +1,7 @@
 #pragma once
 // An offer of the shop: what it contains, the product that it sells, and the screen that presents it.
 #include "engine/core/Enum.h"
-#include "foundation/SerialisableStringDictionary.h"
+#include "foundation/serialiser/SerialisableStringDictionary.h"
 #include "gamedata/shop/ShownDefinition.h"
 
 // Dealt to one player, or run for everyone.

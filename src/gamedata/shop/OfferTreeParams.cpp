@@ -1,6 +1,6 @@
 #include "gamedata/shop/OfferTreeParams.h"
 #include "engine/core/Describe.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 using ZT::DictSerialiser;
 

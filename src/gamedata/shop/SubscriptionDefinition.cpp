@@ -1,5 +1,5 @@
 #include "gamedata/shop/SubscriptionDefinition.h"
-#include "foundation/DictSerialiser.h"
+#include "foundation/serialiser/DictSerialiser.h"
 
 void SubscriptionDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

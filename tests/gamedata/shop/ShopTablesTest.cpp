@@ -1,7 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Preferences.h"
-#include "foundation/Encryption.h"
+#include "foundation/codecs/Encryption.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "gamedata/shop/BlackMarketSlotParams.h"
 #include "gamedata/shop/DailyRewardParams.h"
