@@ -53,7 +53,6 @@ constexpr Rule RULES[] = {
 
     {"achievements/*/image?", Picture, "Achievements/{}"},
 
-
     {"base/buildings/#", Picture, "Buildings/{}"},
     {"base/buildings/training_camp/levels/*/hero_icon", Row, HEROES},
 
@@ -78,6 +77,8 @@ constexpr Rule RULES[] = {
     {"cars/components/*/location_desc", Text, "{}"},
     {"cars/levels/*/slot_components/*", Row, "cars/components/*/id"},
     {"cars/levels/*/salvage_loot_def", Row, LOOT},
+
+    {"clan_buffs/categories/*/levels/*/type", Text, "TEXT_BuffType_{}"},
 
     {"cutscene/scripts/*/lines/*/character", Text, "TEXT_Character_{}"},
     {"cutscene/scripts/*/lines/*/character", Picture, "HerosCropped/{}"},

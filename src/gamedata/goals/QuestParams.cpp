@@ -1,0 +1,48 @@
+#include "gamedata/goals/QuestParams.h"
+#include "engine/core/Describe.h"
+#include "foundation/serialiser/DictSerialiser.h"
+#include "gamedata/missions/MissionParams.h"
+#include "gamedata/TableHooks.h"
+
+void QuestParams::QuestMission::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.Serialise("mission_id", m_missionId);
+    serialiser.Serialise("name", m_name);
+    serialiser.Serialise("rewards", m_rewards);
+}
+
+void QuestParams::QuestDefinition::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.Serialise("api", m_minAPI);
+    serialiser.Serialise("id", m_id);
+    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    if (serialiser.IsWriting()) serialiser.Serialise("sequence_type", m_type);
+    serialiser.SerialiseEnum("type", m_type, true);
+    serialiser.Serialise("missions", m_missions);
+    serialiser.Serialise("show_early", m_showEarly);
+    serialiser.Serialise("button_state", m_buttonState);
+}
+
+void QuestParams::Serialise(ZT::DictSerialiser& serialiser) { serialiser.SerialiseAsDict("quests", "id", m_quests); }
+
+// The server's version is compared here because the table is read before the server tells it.
+std::shared_ptr<const QuestParams::QuestDefinition> QuestParams::GetQuestDef(const std::string& id) const
+{
+    const auto quest = FindRow(m_quests, &QuestDefinition::m_id, id);
+    return quest && quest->m_minAPI <= TableHooks::Current().m_serverApiVersion() ? quest : nullptr;
+}
+
+void QuestParams::GetRequiredAssetBundles(AssetKeys& keys) const
+{
+    const auto missions = MissionParams::Instance();
+    for (const std::string& id : TableHooks::Current().m_openQuests()) {
+        const auto quest = GetQuestDef(id);
+        if (!quest) continue;
+        for (const QuestMission& mission : quest->m_missions)
+            if (const auto definition =
+                    FindRow(missions->m_questMissions, &MissionParams::QuestMissionDefinition::m_id, mission.m_missionId))
+                definition->GetRequiredAssetBundles(keys, keys);
+    }
+}
+
+const bool QuestParams::g_described = engine::Describe<QuestParams>("QuestParams");

@@ -1,0 +1,36 @@
+#pragma once
+// Reads a table from its file and compares the two.
+#include "engine/core/Json.h"
+#include "engine/core/World.h"
+#include "engine/storage/Files.h"
+#include "foundation/Assert.h"
+#include "gamedata/ServerGameParamsEntry.h"
+#include <gtest/gtest.h>
+
+inline engine::Value ReadTableFile(const std::string& path)
+{
+    return engine::ReadJson(engine::ReadFile("content/tables/" + path + ".json"));
+}
+
+// Whatever the file says arrived in the table: a key that is misspelt on either side doesn't.
+inline void ExpectHolds(const engine::Value& table, const engine::Value& file, const std::string& place)
+{
+    if (file.IsObject()) {
+        for (const auto [key, value] : file.Entries()) ExpectHolds(table[key], value, fmt::format("{}/{}", place, key));
+    } else if (file.IsList()) {
+        ASSERT_EQ(table.Size(), file.Size()) << place;
+        for (size_t i = 0; i < file.Size(); ++i) ExpectHolds(table[i], file[i], fmt::format("{}/{}", place, i));
+    } else
+        EXPECT_EQ(table.ToText(), file.ToText()) << place;
+}
+
+template <class T> void ExpectItReadsItsFile(const std::string& path)
+{
+    engine::World world;
+    ZT::Assert::SetReporter([&](auto parameters) { ADD_FAILURE() << path << ": " << parameters[1].second; });
+    ServerGameParamsEntry& table = world.Create("table").Add<T>();
+    const engine::Value file = ReadTableFile(path);
+    table.ReadGameData(file);
+    ExpectHolds(table.WriteGameData(0), file, path);
+    EXPECT_EQ(world.GetLog().Count(engine::eLog::Error), 0) << path;
+}
