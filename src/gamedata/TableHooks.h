@@ -19,6 +19,9 @@ struct TableHooks {
     std::function<void(const std::string& bucket, const engine::Value& data)> m_fillDataBucket = [](auto&, auto&) {};
     std::function<int()> m_serverApiVersion = [] { return std::numeric_limits<int>::max(); };
 
+    // Chat, the device and analytics take what concerns them from ClientTweakParams, now and when they start.
+    engine::Event<> m_tweaksRead;
+
     // The player
     std::function<int()> m_nextCampaignLevel = [] { return 0; };
     std::function<double()> m_timeSinceInstall = [] { return 0.; }; // seconds

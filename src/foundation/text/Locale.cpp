@@ -6,14 +6,7 @@ namespace ZT {
 
 static constexpr std::string_view OVERRIDE = "LanguageOverride";
 
-namespace {
-struct Languages {
-    std::vector<std::string> m_codes{"en", "it", "de", "es", "fr", "ja", "ko", "zh", "ru", "pt", "zs"};
-    std::vector<std::string> m_names{"English", "Italian", "German",     "Spanish",           "French", "Japanese", "Korean",
-                                     "Chinese", "Russian", "Portuguese", "Simplified Chinese"};
-};
-const engine::WorldLocal<Languages> g_languages;
-}
+static const engine::WorldLocal<Locale::Languages> g_languages;
 
 std::string Locale::GetLanguageRaw()
 {

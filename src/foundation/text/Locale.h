@@ -8,6 +8,11 @@ namespace ZT {
 
 class Locale {
 public:
+    struct Languages {
+        std::vector<std::string> m_codes{"en", "it", "de", "es", "fr", "ja", "ko", "zh", "ru", "pt", "zs"};
+        std::vector<std::string> m_names{"English", "Italian", "German",     "Spanish",           "French", "Japanese", "Korean",
+                                         "Chinese", "Russian", "Portuguese", "Simplified Chinese"};
+    };
     static std::string GetLanguage();    // one of the supported codes; "zh" is Chinese in any script but the simplified one, "zs"
     static std::string GetLanguageRaw(); // whether supported or not
     static void SetLanguage(const std::string& langCode);
