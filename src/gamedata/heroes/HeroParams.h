@@ -3,8 +3,9 @@
 #include "gamedata/GameTable.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/Rows.h"
+#include "gamedata/settings/LocalisationParams.h"
 
-class HeroParams : public GameTable<HeroParams> {
+class HeroParams : public GameTable<HeroParams>, public LocalisationParams::ICheckLocalisation {
 public:
     using eElement = ::eElement;
     using HeroDefinition = ::HeroDefinition;
@@ -22,6 +23,8 @@ public:
     std::vector<OverrideRewardHeroes> m_overrideRewardHeroes;
 
     std::shared_ptr<const HeroDefinition> GetHeroDef(const std::string& id) const;
+
+    void CheckLocalisation(const std::string&, const ZT::Localization::Texts&) override {} // has nothing to ask for
 
     std::string_view GetGameDataId() const override { return "hero"; }
     void Serialise(ZT::DictSerialiser& serialiser) override;
