@@ -12,9 +12,11 @@ inline engine::Value ReadTableFile(const std::string& path)
     return engine::ReadJson(engine::ReadFile("content/tables/" + path + ".json"));
 }
 
-// Whatever the file says arrived in the table: a key that is misspelt on either side doesn't.
+// Whatever the file says arrived in the table: a key that is misspelt on either side doesn't. A table may leave out what is empty.
 inline void ExpectHolds(const engine::Value& table, const engine::Value& file, const std::string& place)
 {
+    const bool isEmpty = file.IsNumber() ? file.AsDouble() == 0 : file == engine::Value(false) || (file.AsText().empty() && !file.Size());
+    if (table.IsNull() && isEmpty) return;
     if (file.IsObject()) {
         for (const auto [key, value] : file.Entries()) ExpectHolds(table[key], value, fmt::format("{}/{}", place, key));
     } else if (file.IsList()) {

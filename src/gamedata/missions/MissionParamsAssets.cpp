@@ -1,6 +1,7 @@
 // What of the missions has to be on the device, and the statistics that tools write beside them.
 #include "engine/core/Log.h"
 #include "foundation/serialiser/DictSerialiser.h"
+#include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"
@@ -10,6 +11,8 @@ static constexpr int TITAN_DIFFICULTIES_AROUND = 1;
 
 void MissionParams::GetRequiredPrecacheAssetBundles(AssetKeys& keys) const
 {
+    if (const auto quests = QuestParams::Instance()) quests->GetRequiredAssetBundles(keys);
+
     const TableHooks& hooks = TableHooks::Current();
     const int next = hooks.m_nextCampaignLevel(), last = int(m_missions.size()) - 1;
     for (int i = std::max(0, next); i <= std::min(next + MISSIONS_AHEAD, last); ++i)

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "foundation/serialiser/DictWriter.h"
+#include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"
@@ -155,6 +156,17 @@ TEST_F(MissionTables, FetchesWhatThePlayerMayPlayNext)
         for (int i = first; i < end; ++i) expected.insert(fmt::format("Actors/m{}", i));
         EXPECT_EQ(keys, expected) << next;
     }
+
+    QuestParams& quests = m_missions.Owner().Add<QuestParams>();
+    Read(
+        quests,
+        R"({"quests": {"open": {"id": "open", "missions": [{"mission_id": "q1"}]}, "other": {"id": "other", "missions": [{"mission_id": "q2"}]}}})");
+    Read(m_missions,
+         R"({"quest_missions": {"q1": {"id": "q1", "props": [{"prefab": "q1"}]}, "q2": {"id": "q2", "props": [{"prefab": "q2"}]}}})");
+    TableHooks::Current().m_openQuests = [] { return std::vector<std::string>{"open"}; };
+    AssetKeys ofQuests;
+    m_missions.GetRequiredPrecacheAssetBundles(ofQuests);
+    EXPECT_EQ(ofQuests, AssetKeys{"Actors/q1"});
 
     std::string titans, locales;
     for (int i = 1; i <= 5; ++i) {
