@@ -1,5 +1,6 @@
 #include "engine/core/Enum.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/core/Utf8.h"
 #include <algorithm>
 
 namespace engine {
@@ -7,11 +8,8 @@ namespace engine {
 void EnumTable::Add(std::string_view& names, int32_t number)
 {
     const size_t comma = std::min(names.find(','), names.size());
-    std::string_view name = names.substr(0, comma);
+    m_entries.push_back({Trimmed(names.substr(0, comma)), number});
     names.remove_prefix(std::min(comma + 1, names.size()));
-    name.remove_prefix(std::min(name.find_first_not_of(" \t\n"), name.size()));
-    name = name.substr(0, name.find_last_not_of(" \t\n") + 1);
-    m_entries.push_back({name, number});
 }
 
 void EnumTable::Index()

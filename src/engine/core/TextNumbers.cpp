@@ -1,4 +1,5 @@
 #include "engine/core/TextNumbers.h"
+#include "engine/core/Utf8.h"
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -6,17 +7,10 @@
 
 namespace engine {
 
-static std::string_view WithoutBlanks(std::string_view text)
-{
-    static constexpr std::string_view BLANKS = " \t\n\v\f\r";
-    const size_t first = text.find_first_not_of(BLANKS);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(BLANKS) + 1 - first);
-}
-
 // Without blanks and a leading plus sign; none unless a digit or a point follows the sign.
 static std::string_view Numeral(std::string_view text)
 {
-    text = WithoutBlanks(text);
+    text = Trimmed(text);
     if (text.starts_with('+')) text.remove_prefix(1), text = text.starts_with('-') ? std::string_view() : text;
     const size_t digits = text.starts_with('-');
     const bool number = text.size() > digits && (text[digits] == '.' || (text[digits] >= '0' && text[digits] <= '9'));

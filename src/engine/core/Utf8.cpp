@@ -41,4 +41,10 @@ std::string RepairText(std::string text)
     return repaired;
 }
 
+std::string_view Trimmed(std::string_view text, std::string_view blanks)
+{
+    const size_t start = text.find_first_not_of(blanks);
+    return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(blanks) + 1 - start);
+}
+
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Value.h"
 #include "engine/core/Json.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/ValueNodes.h"
 #include <cmath>
 #include <fmt/format.h>
@@ -144,9 +145,7 @@ void Value::ThrowNot(std::string_view wanted) const
 bool Value::ToBool() const
 {
     if (!IsText()) return ToDouble() != 0;
-    std::string_view text = AsText();
-    while (!text.empty() && std::isspace(uint8_t(text.front()))) text.remove_prefix(1);
-    while (!text.empty() && std::isspace(uint8_t(text.back()))) text.remove_suffix(1);
+    const std::string_view text = Trimmed(AsText());
     const auto is = [text](std::string_view word) {
         return std::ranges::equal(text, word, [](char a, char b) { return std::tolower(uint8_t(a)) == b; });
     };

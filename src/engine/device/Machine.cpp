@@ -1,4 +1,5 @@
 #include "engine/device/Machine.h"
+#include "engine/core/Utf8.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include <cstdlib>
@@ -24,12 +25,7 @@ static std::string SystemFile(const char* path)
     }
 }
 
-static std::string_view Trimmed(std::string_view text)
-{
-    static constexpr std::string_view BLANKS = " \t\r\n\"";
-    const size_t start = text.find_first_not_of(BLANKS);
-    return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(BLANKS) - start + 1);
-}
+static constexpr std::string_view BLANKS = " \t\r\n\""; // some values stand in quotation marks
 
 static std::string Entry(std::string_view text, std::string_view name, char separator)
 {
@@ -37,7 +33,7 @@ static std::string Entry(std::string_view text, std::string_view name, char sepa
         const std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         const size_t end = line.find(separator);
-        if (end != line.npos && Trimmed(line.substr(0, end)) == name) return std::string(Trimmed(line.substr(end + 1)));
+        if (end != line.npos && Trimmed(line.substr(0, end)) == name) return std::string(Trimmed(line.substr(end + 1), BLANKS));
     }
     return {};
 }

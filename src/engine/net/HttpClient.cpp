@@ -1,4 +1,5 @@
 #include "engine/net/HttpClient.h"
+#include "engine/core/Utf8.h"
 #include <cstdlib>
 #include <curl/curl.h>
 #include <fmt/format.h>
@@ -101,12 +102,10 @@ private:
         HttpHeaders& headers = transfer->m_exchange->m_headers;
         std::string_view line(bytes, count);
         if (line.starts_with("HTTP/")) headers.Clear(); // of an answer before this one
-        line = line.substr(0, line.find_last_not_of("\r\n ") + 1);
         const size_t colon = line.find(':');
         if (colon == line.npos) return count;
         const std::string_view name = line.substr(0, colon);
-        std::string_view value = line.substr(colon + 1);
-        value.remove_prefix(std::min(value.find_first_not_of(' '), value.size()));
+        const std::string_view value = Trimmed(line.substr(colon + 1));
         const std::string* before = headers.Find(name);
         headers.Set(name, before ? fmt::format("{}, {}", *before, value) : std::string(value));
         return count;

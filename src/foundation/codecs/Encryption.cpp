@@ -55,7 +55,8 @@ std::string Encryption::Decompress(std::string_view payload)
     if (bytes.size() < PREFIX) throw std::runtime_error("the payload has no length");
     size_t length = 0;
     for (size_t i = 0; i < PREFIX; ++i) length |= size_t(bytes[i]) << (8 * i);
-    if (length > (bytes.size() - PREFIX) * MOST_EXPANSION + SLACK) throw std::runtime_error("the payload can't be that long");
+    if (length > std::min<size_t>(INT32_MAX, (bytes.size() - PREFIX) * MOST_EXPANSION + SLACK))
+        throw std::runtime_error("the payload can't be that long");
 
     std::string text(length, '\0');
     z_stream stream{};

@@ -1,6 +1,7 @@
 #include "foundation/codecs/hmac.h"
 #include "engine/core/Utf8.h"
 #include "foundation/codecs/Encryption.h"
+#include "foundation/text/StringUtils.h"
 #include <array>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
@@ -46,12 +47,6 @@ std::string hmac::SHA256(std::string_view key, std::string_view message, bool b6
     return b64encode ? Encryption::GetString(digest) : ByteToString(digest);
 }
 
-std::string hmac::ByteToString(std::span<const uint8_t> buff)
-{
-    static constexpr char DIGITS[] = "0123456789abcdef";
-    std::string text;
-    for (uint8_t byte : buff) text += {DIGITS[byte >> 4], DIGITS[byte & 15]};
-    return text;
-}
+std::string hmac::ByteToString(std::span<const uint8_t> buff) { return StringUtils::ToHexString(buff, true); }
 
 }

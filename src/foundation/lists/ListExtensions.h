@@ -82,19 +82,19 @@ template <class K> bool IsLess(const K& a, const K& b)
         return a < b;
 }
 
-// Each key is asked for once.
+// Each key is asked for once, and all of them before anything moves: one that can't be had leaves the list as it was.
 template <class T, class F> void Sort(std::vector<T>& list, F& valueFunc, bool isDescending)
 {
     using Key = std::decay_t<std::invoke_result_t<F&, const T&>>;
-    std::vector<std::pair<Key, T>> keyed;
+    std::vector<std::pair<Key, T*>> keyed;
     keyed.reserve(list.size());
-    for (T& element : list) {
-        Key key = std::invoke(valueFunc, std::as_const(element));
-        keyed.emplace_back(std::move(key), std::move(element));
-    }
+    for (T& element : list) keyed.emplace_back(std::invoke(valueFunc, std::as_const(element)), &element);
     std::stable_sort(keyed.begin(), keyed.end(),
                      [&](const auto& a, const auto& b) { return isDescending ? IsLess(b.first, a.first) : IsLess(a.first, b.first); });
-    for (size_t i = 0; i < list.size(); ++i) list[i] = std::move(keyed[i].second);
+    std::vector<T> sorted;
+    sorted.reserve(list.size());
+    for (const auto& [key, element] : keyed) sorted.push_back(std::move(*element));
+    list = std::move(sorted);
 }
 template <class T, class F> void SortAscending(std::vector<T>& list, F valueFunc) { Sort(list, valueFunc, false); }
 template <class T, class F> void SortDescending(std::vector<T>& list, F valueFunc) { Sort(list, valueFunc, true); }

@@ -1,4 +1,5 @@
 #include "foundation/scene/SceneObjectUtils.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/motion/ClipPlayer.h"
 #include "foundation/Assert.h"
@@ -23,18 +24,11 @@ template <class F> static void ForEach(SceneObject& root, const F& action) // it
     for (const auto& child : root.Children()) ForEach(*child, action);
 }
 
-static std::string_view Trimmed(std::string_view text)
-{
-    static constexpr std::string_view BLANKS = " \t\r\n\v\f";
-    const size_t start = std::min(text.find_first_not_of(BLANKS), text.size());
-    return text.substr(start, text.find_last_not_of(BLANKS) + 1 - start);
-}
-
 Ref<SceneObject> FindChildSceneObject(const SceneObject& parent, std::string_view name, bool includeInactive)
 {
-    name = Trimmed(name);
-    return FindBelow(parent,
-                     [&](const SceneObject& child) { return Trimmed(child.Name()) == name && (includeInactive || child.IsActive()); });
+    name = engine::Trimmed(name);
+    return FindBelow(
+        parent, [&](const SceneObject& child) { return engine::Trimmed(child.Name()) == name && (includeInactive || child.IsActive()); });
 }
 
 Ref<Transform> FindChildTransform(const SceneObject& parent, std::string_view name, bool includeInactive)

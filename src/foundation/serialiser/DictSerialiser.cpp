@@ -168,14 +168,12 @@ int32_t DictSerialiser::ParseName(const engine::EnumTable& type, std::string_vie
     throw ValueError(fmt::format("\"{}\" is no {}", name, type.Type()));
 }
 
-static Value Parse(const std::string& json) { return json.empty() ? Value() : engine::ReadJson(json); }
-
 DictReader::DictReader(Value root) : DictSerialiser(false, std::move(root)) {}
-DictReader::DictReader(const std::string& json) : DictReader(Parse(json)) {}
+DictReader::DictReader(const std::string& json) : DictReader(engine::ReadJson(json)) {}
 void DictReader::Reset(Value root) { SetRoot(std::move(root)); }
 
 DictWriter::DictWriter(Value root) : DictSerialiser(true, std::move(root)) {}
-DictWriter::DictWriter(const std::string& json) : DictWriter(Parse(json)) {}
+DictWriter::DictWriter(const std::string& json) : DictWriter(engine::ReadJson(json)) {}
 std::string DictWriter::ToJSON() const { return engine::WriteJson(Current()); }
 
 }

@@ -2,7 +2,6 @@
 #include "engine/content/TextFile.h"
 #include "engine/core/Utf8.h"
 #include "engine/storage/Files.h"
-#include "foundation/text/StringExtensions.h"
 
 namespace ZT {
 
@@ -30,9 +29,9 @@ std::unordered_map<std::string, std::string> ByteReader::ReadDictionary()
     while (const std::optional<std::string> line = ReadLine()) {
         const size_t keyEnd = line->find('='), start = line->find_first_not_of('=', keyEnd);
         if (line->starts_with("//") || keyEnd == 0 || start == line->npos) continue; // a missing sign leaves no start either
-        std::string text(StringExtensions::Trim(std::string_view(*line).substr(start)));
+        std::string text(engine::Trimmed(std::string_view(*line).substr(start)));
         BreakLines(text);
-        entries[std::string(StringExtensions::Trim(std::string_view(*line).substr(0, keyEnd)))] = std::move(text);
+        entries[std::string(engine::Trimmed(std::string_view(*line).substr(0, keyEnd)))] = std::move(text);
     }
     return entries;
 }

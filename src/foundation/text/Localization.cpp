@@ -1,9 +1,9 @@
 #include "foundation/text/Localization.h"
+#include "engine/core/Utf8.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/ByteReader.h"
 #include "foundation/text/FormatText.h"
-#include "foundation/text/StringExtensions.h"
 
 namespace ZT {
 
@@ -18,7 +18,7 @@ const engine::WorldLocal<Table> g_table;
 
 std::string Localization::Get(std::string_view key)
 {
-    std::string trimmed(StringExtensions::Trim(key));
+    std::string trimmed(engine::Trimmed(key));
     const auto found = g_table->m_texts.find(trimmed);
     return found != g_table->m_texts.end() ? found->second : trimmed;
 }

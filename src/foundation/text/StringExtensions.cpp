@@ -28,10 +28,3 @@ std::string StringExtensions::StripEmojis(std::string_view message)
         if (const char32_t letter = engine::NextLetter(message); UnitsOf(letter) == 1) engine::AppendLetter(stripped, letter);
     return stripped;
 }
-
-std::string_view StringExtensions::Trim(std::string_view value)
-{
-    static constexpr std::string_view BLANKS = " \t\r\n\v\f";
-    const size_t start = value.find_first_not_of(BLANKS);
-    return start == value.npos ? std::string_view() : value.substr(start, value.find_last_not_of(BLANKS) - start + 1);
-}

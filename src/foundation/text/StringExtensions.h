@@ -9,5 +9,4 @@ public:
     static int Length(std::string_view value);
     static std::string Truncate(std::string_view value, int maxLength); // a letter that would be cut in two goes
     static std::string StripEmojis(std::string_view message);           // and every other letter of two units
-    static std::string_view Trim(std::string_view value);               // without the blanks and line breaks at both ends
 };

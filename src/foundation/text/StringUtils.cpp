@@ -1,8 +1,8 @@
 #include "foundation/text/StringUtils.h"
 #include "engine/core/Json.h"
+#include "engine/core/Utf8.h"
 #include "foundation/text/Locale.h"
 #include "foundation/text/Localization.h"
-#include "foundation/text/StringExtensions.h"
 #include <fmt/format.h>
 #include <openssl/evp.h>
 #include <regex>
@@ -117,7 +117,7 @@ std::string StringUtils::Md5Sum(std::string_view input)
 
 bool StringUtils::IsValidEmail(std::string_view email)
 {
-    email = StringExtensions::Trim(email);
+    email = engine::Trimmed(email);
     const size_t at = email.find('@');
     if (email.find(' ') != email.npos || at == 0 || at == email.npos) return false;
     const std::string_view place = email.substr(at);

@@ -16,6 +16,13 @@ void GlContext::MakeCurrent()
     t_current = this;
 }
 
+bool GlContext::MakeCurrent(const std::weak_ptr<GlContext>& context)
+{
+    const std::shared_ptr<GlContext> held = context.lock();
+    if (held) held->MakeCurrent();
+    return bool(held);
+}
+
 void GlContext::Forget()
 {
     if (t_current == this) t_current = nullptr;

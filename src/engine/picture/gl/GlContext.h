@@ -11,7 +11,8 @@ public:
     static std::shared_ptr<GlContext> OpenWindow(const char* title, int width, int height); // both throw what went wrong
     static std::shared_ptr<GlContext> OpenOffScreen();
     virtual ~GlContext() = default;
-    void MakeCurrent(); // cheap when it is already
+    void MakeCurrent();                                               // cheap when it is already
+    static bool MakeCurrent(const std::weak_ptr<GlContext>& context); // false when it is gone, and all its names with it
     virtual SDL_Window* Window() const { return nullptr; }
     virtual void Show() {} // what was drawn
     virtual void SetVsync(int refreshes) { (void)refreshes; }

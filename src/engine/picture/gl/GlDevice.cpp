@@ -10,9 +10,7 @@ GpuBuffer::GpuBuffer(const std::shared_ptr<GlContext>& context) : m_context(cont
 
 GpuBuffer::~GpuBuffer()
 {
-    const std::shared_ptr<GlContext> context = m_context.lock();
-    if (!context) return;
-    context->MakeCurrent();
+    if (!GlContext::MakeCurrent(m_context)) return;
     glDeleteVertexArrays(1, &m_layout);
     glDeleteBuffers(1, &m_vertices);
 }

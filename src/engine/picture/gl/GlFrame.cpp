@@ -4,9 +4,7 @@ namespace engine {
 
 GlFrame::~GlFrame()
 {
-    const std::shared_ptr<GlContext> context = m_context.lock();
-    if (!context) return;
-    context->MakeCurrent();
+    if (!GlContext::MakeCurrent(m_context)) return;
     Free();
 }
 

@@ -24,9 +24,7 @@ TextureSheet::TextureSheet(const std::shared_ptr<GlContext>& context) : m_contex
 
 TextureSheet::~TextureSheet()
 {
-    const std::shared_ptr<GlContext> context = m_context.lock();
-    if (!context) return;
-    context->MakeCurrent();
+    if (!GlContext::MakeCurrent(m_context)) return;
     glDeleteTextures(1, &m_name);
 }
 
@@ -94,9 +92,7 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
 GpuTexture::~GpuTexture()
 {
     if (m_sheet) m_sheet->Leave();
-    const std::shared_ptr<GlContext> context = m_context.lock();
-    if (!context || !m_name) return;
-    context->MakeCurrent();
+    if (!m_name || !GlContext::MakeCurrent(m_context)) return;
     glDeleteFramebuffers(1, &m_frame);
     glDeleteTextures(1, &m_name);
 }
@@ -126,9 +122,7 @@ Pixels GpuTexture::ReadBack(const Texture& texture)
 {
     Pixels pixels(texture.Width(), texture.Height());
     GpuTexture* gpu = Of(texture).get();
-    const std::shared_ptr<GlContext> context = gpu ? gpu->m_context.lock() : nullptr;
-    if (!context) return pixels;
-    context->MakeCurrent();
+    if (!gpu || !GlContext::MakeCurrent(gpu->m_context)) return pixels;
     glBindFramebuffer(GL_FRAMEBUFFER, gpu->Frame());
     glReadPixels(0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
     for (Color32& c : pixels.m_colors) {
