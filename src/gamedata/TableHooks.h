@@ -17,6 +17,8 @@ struct TableHooks {
     using Response = engine::Action<const std::string&, TransactionLogic*>;
     std::function<void(const std::string& command, Response response)> m_registerResponse; // none before there is a transport
     std::function<void(const std::string& bucket, const engine::Value& data)> m_fillDataBucket = [](auto&, auto&) {};
+
+    // The version of the protocol that this game speaks
     std::function<int()> m_serverApiVersion = [] { return std::numeric_limits<int>::max(); };
 
     // Chat, the device and analytics take what concerns them from ClientTweakParams, now and when they start.

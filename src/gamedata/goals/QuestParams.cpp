@@ -14,22 +14,27 @@ void QuestParams::QuestMission::Serialise(ZT::DictSerialiser& serialiser)
 void QuestParams::QuestDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("api", m_minAPI);
+    if (serialiser.IsReading() && IsTooNew()) return; // it may hold what this version doesn't know
     serialiser.Serialise("id", m_id);
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("rarity", m_rarity);
     if (serialiser.IsWriting()) serialiser.Serialise("sequence_type", m_type);
-    serialiser.SerialiseEnum("type", m_type, true);
+    serialiser.Serialise("type", m_type);
     serialiser.Serialise("missions", m_missions);
     serialiser.Serialise("show_early", m_showEarly);
     serialiser.Serialise("button_state", m_buttonState);
 }
 
-void QuestParams::Serialise(ZT::DictSerialiser& serialiser) { serialiser.SerialiseAsDict("quests", "id", m_quests); }
+bool QuestParams::QuestDefinition::IsTooNew() const { return m_minAPI > TableHooks::Current().m_serverApiVersion(); }
 
-// The server's version is compared here because the table is read before the server tells it.
+void QuestParams::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.SerialiseAsDict("quests", "id", m_quests);
+    if (serialiser.IsReading()) std::erase_if(m_quests, [](const auto& quest) { return quest->IsTooNew(); });
+}
+
 std::shared_ptr<const QuestParams::QuestDefinition> QuestParams::GetQuestDef(const std::string& id) const
 {
-    const auto quest = FindRow(m_quests, &QuestDefinition::m_id, id);
-    return quest && quest->m_minAPI <= TableHooks::Current().m_serverApiVersion() ? quest : nullptr;
+    return FindRow(m_quests, &QuestDefinition::m_id, id);
 }
 
 void QuestParams::GetRequiredAssetBundles(AssetKeys& keys) const

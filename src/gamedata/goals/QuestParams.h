@@ -33,7 +33,7 @@ public:
             CRAFTING,
             BATTLE
         };
-        int m_minAPI = 0; // the lowest version of the server that can run it
+        int m_minAPI = 0; // the lowest version of the protocol that can run it
         std::string m_id;
         eRarity m_rarity = eRarity::COMMON;
         eType m_type = eType::METAL;
@@ -41,13 +41,14 @@ public:
         bool m_showEarly = false;  // before it opens
         std::string m_buttonState; // of the button that leads to the quests
 
+        bool IsTooNew() const;
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
-    Rows<QuestDefinition> m_quests;
+    Rows<QuestDefinition> m_quests; // without those that are too new
 
-    std::shared_ptr<const QuestDefinition> GetQuestDef(const std::string& id) const; // only what the current server can run
-    void GetRequiredAssetBundles(AssetKeys& keys) const;                             // of the player's open quests
+    std::shared_ptr<const QuestDefinition> GetQuestDef(const std::string& id) const;
+    void GetRequiredAssetBundles(AssetKeys& keys) const; // of the player's open quests
 
     std::string_view GetGameDataId() const override { return "quests"; }
     void Serialise(ZT::DictSerialiser& serialiser) override;

@@ -55,15 +55,15 @@ TEST(PeriodicTasks, AreWrittenByTypeForTheServer)
     EXPECT_EQ(table.m_dailyDefinitions.size(), 4u);
 }
 
-TEST(Quests, AreThoseThatTheServerCanRun)
+TEST(Quests, AreThoseThatThisVersionKnows)
 {
     World world;
     QuestParams& table = world.Create("table").Add<QuestParams>();
-    int version = 0;
-    TableHooks::Current().m_serverApiVersion = [&version] { return version; };
-    table.ReadGameData(ReadJson(R"({"quests": {"new": {"api": 4, "id": "new"}, "now": {"api": 3, "id": "now", "rarity": "RARE"},
+    TableHooks::Current().m_serverApiVersion = [] { return 3; };
+    table.ReadGameData(ReadJson(
+        R"({"quests": {"new": {"api": 4, "id": "new", "missions": [{"rewards": {"moon_dust": 5}}]}, "now": {"api": 3, "id": "now", "rarity": "RARE"},
         "old": {"id": "old", "type": "GOLD"}}})"));
-    version = 3; // told only after the table was read
+    EXPECT_EQ(table.m_quests.size(), 2u);
     EXPECT_FALSE(table.GetQuestDef("new"));
     EXPECT_EQ(table.GetQuestDef("now")->m_rarity, QuestParams::QuestDefinition::eRarity::RARE);
     EXPECT_EQ(table.GetQuestDef("old")->m_type, QuestParams::QuestDefinition::eType::METAL);
