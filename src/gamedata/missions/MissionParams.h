@@ -7,8 +7,9 @@
 #include "gamedata/missions/MissionDefinition.h"
 #include "gamedata/missions/MissionStructure.h"
 #include "gamedata/missions/TitanDefinition.h"
+#include "gamedata/settings/LocalisationParams.h"
 
-class MissionParams : public GameTable<MissionParams> {
+class MissionParams : public GameTable<MissionParams>, public LocalisationParams::ICheckLocalisation {
 public:
     using ePresentationType = ::ePresentationType;
     using MissionDefinition = ::MissionDefinition;
@@ -78,6 +79,8 @@ public:
     // The chances that a stage has five or three enemies; the others have four.
     float m_fiveEnemiesOdds = 0.05f;
     float m_threeEnemiesOdds = 0.3f;
+
+    void CheckLocalisation(const std::string&, const ZT::Localization::Texts&) override {} // has nothing to ask for
 
     std::string_view GetGameDataId() const override { return "mission"; }
     void Serialise(ZT::DictSerialiser& serialiser) override;

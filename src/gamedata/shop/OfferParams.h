@@ -2,10 +2,11 @@
 // The table of what offers and events look like. The server deals them out by the ids of these rows.
 #include "gamedata/GameTable.h"
 #include "gamedata/Rows.h"
+#include "gamedata/settings/LocalisationParams.h"
 #include "gamedata/shop/EventDefinitions.h"
 #include "gamedata/shop/OfferDefinition.h"
 
-class OfferParams : public GameTable<OfferParams> {
+class OfferParams : public GameTable<OfferParams>, public LocalisationParams::ICheckLocalisation {
 public:
     using OfferDefinition = ::OfferDefinition;
     using OfferItem = ::OfferItem;
@@ -22,6 +23,8 @@ public:
     std::shared_ptr<const HeroOfTheMonthDefinition> GetHOTMDefinition(const std::string& defId) const;
     std::shared_ptr<const ContextualEventDefinition> GetContextualEventDefinition(const std::string& defId) const;
     std::shared_ptr<const SummonEventDefinition> GetSummonEventDefinition(const std::string& defId) const;
+
+    void CheckLocalisation(const std::string&, const ZT::Localization::Texts&) override {} // has nothing to ask for
 
     std::string_view GetGameDataId() const override { return "offers"; }
     void Serialise(ZT::DictSerialiser& serialiser) override;
