@@ -69,14 +69,14 @@ public:
     void Serialise(std::string_view id, engine::Quaternion& field);
     void Serialise(std::string_view id, BitField& field);
     void Serialise(std::string_view id, Value& list); // the tree's own list
-    template <engine::NamedEnum E> void Serialise(std::string_view id, E& field) { SerialiseEnum(id, field); }
+    template <engine::NamedEnum E> void Serialise(std::string_view id, E& field) { SerialiseEnum(id, field, true); }
     template <SerialisableRecord T> void Serialise(std::string_view id, T& record); // into the record that is there
     template <SerialisableRecord T> void Serialise(std::string_view id, std::shared_ptr<T>& record);
     template <std::invocable<DictSerialiser&> F> void Serialise(std::string_view id, F&& fields); // inside the object under the key
     template <class T> void Serialise(std::string_view id, std::vector<T>& list);
     template <SerialisableMap M> void Serialise(std::string_view id, M& map);
 
-    // An enumeration by name. What is no name leaves the field as it was, and is logged when asked for.
+    // An enumeration by name. What is no name leaves the field as it was; Serialise logs it, this only when asked to.
     template <engine::NamedEnum E> void SerialiseEnum(std::string_view id, E& field, bool throwParsingErrors = false);
     template <engine::NamedEnum E> void SerialiseEnum(std::string_view id, std::vector<E>& list) { Serialise(id, list); }
 

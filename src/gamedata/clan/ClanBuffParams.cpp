@@ -9,7 +9,7 @@
 void ClanBuffParams::CategoryDefinition::Level::Serialise(ZT::DictSerialiser& serialiser)
 {
     if (serialiser.IsWriting() && m_tokens) m_secondsPerDonation = m_activeTime / float(m_tokens);
-    serialiser.SerialiseEnum("type", m_buffType, true);
+    serialiser.Serialise("type", m_buffType);
     serialiser.Serialise("tokens", m_tokens);
     serialiser.Serialise("active_time", m_activeTime);
     serialiser.Serialise("seconds_per_donation", m_secondsPerDonation);

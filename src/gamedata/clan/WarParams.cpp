@@ -10,7 +10,7 @@ void WarParams::BuffLevel::Serialise(ZT::DictSerialiser& serialiser)
 
 void WarParams::Buff::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("buff", m_buff, true);
+    serialiser.Serialise("buff", m_buff);
     serialiser.Serialise("levels", m_levels);
     serialiser.Serialise("effect", m_effect);
     serialiser.Serialise("multiply_by_activations", m_multiplyEffectByActivations);

@@ -113,24 +113,24 @@ bool ActorSpecial::Base::IsConditional() const
 
 void ActorSpecial::SpecialModifier::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("modifier", m_modifier, true);
+    serialiser.Serialise("modifier", m_modifier);
     serialiser.Serialise("threshold", m_threshold);
 }
 
 void ActorSpecial::BuffModifier::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("modifier", m_modifier, true);
+    serialiser.Serialise("modifier", m_modifier);
     if (serialiser.IsReading() || !m_values.empty()) serialiser.Serialise("values", m_values);
 }
 
 void ActorSpecial::Base::Serialise(ZT::DictSerialiser& serialiser)
 {
     const bool isReading = serialiser.IsReading();
-    serialiser.SerialiseEnum("target", m_target, true);
-    serialiser.SerialiseEnum("effect", m_effect, true);
+    serialiser.Serialise("target", m_target);
+    serialiser.Serialise("effect", m_effect);
     if (isReading || m_effect == eSpecialEffect::ApplyBuff) {
         serialiser.Serialise("turns", m_turns);
-        serialiser.SerialiseEnum("buff", m_buff, true);
+        serialiser.Serialise("buff", m_buff);
         if (isReading || !m_buffModifiers.empty()) serialiser.Serialise("buff_modifiers", m_buffModifiers);
     }
     if (isReading || !m_specialModifiers.empty()) serialiser.Serialise("special_modifiers", m_specialModifiers);

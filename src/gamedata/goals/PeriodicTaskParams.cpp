@@ -8,7 +8,7 @@ using Definitions = std::vector<PeriodicTaskParams::TaskDefinition>;
 
 void PeriodicTaskParams::TaskDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("type", m_type, true);
+    serialiser.Serialise("type", m_type);
     serialiser.Serialise("target", m_target);
     serialiser.Serialise("min_player_level", m_minPlayerLevel);
     serialiser.Serialise("max_player_level", m_maxPlayerLevel);

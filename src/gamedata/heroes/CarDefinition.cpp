@@ -11,8 +11,8 @@ std::string BuffSlotDefinition::GetSpecialDescription() const
 
 void BuffSlotDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("com_id", m_componentId, true);
-    serialiser.SerialiseEnum("buff_type", m_buffType, true);
+    serialiser.Serialise("com_id", m_componentId);
+    serialiser.Serialise("buff_type", m_buffType);
     serialiser.Serialise("num_coms", m_numComsRequired);
     serialiser.Serialise("amount", m_statScale);
     serialiser.Serialise("power", m_power);
@@ -39,8 +39,8 @@ void CarDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("id", m_id);
     serialiser.Serialise("vehicle_prefab", m_vehicleTemplate);
-    serialiser.SerialiseEnum("element", m_element, true);
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("element", m_element);
+    serialiser.Serialise("rarity", m_rarity);
     serialiser.Serialise("category", m_category);
     serialiser.Serialise("manufacturer", m_manufacturer);
     serialiser.Serialise("nice_name", m_niceName);

@@ -3,7 +3,7 @@
 
 void CarLevelDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("rarity", m_rarity);
     serialiser.Serialise("level_costs", m_levelCosts);
     serialiser.Serialise("salvage_loot_def", m_salvageLootDef);
     serialiser.Serialise("salvage_cubes", m_salvageCubesPerLevel);

@@ -5,8 +5,8 @@
 
 void CarParams::ComponentDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("id", m_id, true);
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("id", m_id);
+    serialiser.Serialise("rarity", m_rarity);
     serialiser.Serialise("power", m_power);
     serialiser.Serialise("usage_desc", m_usageDescription);
     serialiser.Serialise("location_desc", m_locationDescription);

@@ -5,9 +5,9 @@
 void EquipmentParams::ItemDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("id", m_id);
-    serialiser.SerialiseEnum("element", m_element, true);
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
-    serialiser.SerialiseEnum("category", m_category, true);
+    serialiser.Serialise("element", m_element);
+    serialiser.Serialise("rarity", m_rarity);
+    serialiser.Serialise("category", m_category);
     serialiser.Serialise("stat_min", m_statMin);
     serialiser.Serialise("stat_max", m_statMax);
 }

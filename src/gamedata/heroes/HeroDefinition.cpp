@@ -48,8 +48,8 @@ void HeroDefinition::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("id", m_id);
     serialiser.Serialise("vehicle_prefab", m_vehicleTemplate);
     serialiser.Serialise("character_prefab", m_characterTemplate);
-    serialiser.SerialiseEnum("element", m_element, true);
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("element", m_element);
+    serialiser.Serialise("rarity", m_rarity);
     serialiser.Serialise("pref_car_category", m_prefCarCategory);
     serialiser.Serialise("power_range", m_powerRangePerAscension);
     serialiser.Serialise("attack_ranges", m_attackRangePerAscension);

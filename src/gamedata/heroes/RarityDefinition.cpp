@@ -34,7 +34,7 @@ void RarityDefinition::CalculateXpValues()
 
 void RarityDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("rarity", m_rarity);
     serialiser.Serialise("cost_levels", m_teamCostPerAscension);
     serialiser.Serialise("max_levels", m_maxLevelPerAscension);
     serialiser.Serialise("ascension_costs_red", m_ascensionCostRed);

@@ -16,7 +16,7 @@ static constexpr std::string_view ELEMENTAL = "summon_elemental";
 
 void SummonParams::SummonScore::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("rarity", m_rarity, true);
+    serialiser.Serialise("rarity", m_rarity);
     serialiser.Serialise("bucket_id", m_bucket);
     serialiser.Serialise("score", m_score);
     serialiser.Serialise("featured_prob", m_featuredChance);

@@ -3,7 +3,7 @@
 
 void IapDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.SerialiseEnum("purchase_type", m_purchaseType, true);
+    serialiser.Serialise("purchase_type", m_purchaseType);
     serialiser.Serialise("id", m_id);
     serialiser.Serialise("gems", m_gems);
     serialiser.Serialise("ref_price", m_referencePrice);

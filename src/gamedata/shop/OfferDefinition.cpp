@@ -17,7 +17,7 @@ void OfferDefinition::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("def_id", m_defId);
     serialiser.Serialise("product_id", m_productId);
     serialiser.Serialise("min_api", m_minAPI);
-    serialiser.SerialiseEnum("type", m_type, true);
+    serialiser.Serialise("type", m_type);
     serialiser.Serialise("stock", m_stock);
     serialiser.Serialise("screen_name", m_screenName);
     serialiser.Serialise("button_type", m_buttonType);

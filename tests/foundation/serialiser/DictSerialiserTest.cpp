@@ -72,7 +72,7 @@ struct Everything {
         serialiser.Serialise("vector2", m_vector2);
         serialiser.Serialise("vector3", m_vector3);
         serialiser.Serialise("rotation", m_rotation);
-        serialiser.SerialiseEnum("element", m_element, true);
+        serialiser.Serialise("element", m_element);
         serialiser.Serialise("flags", m_flags);
         serialiser.Serialise("raw", m_raw);
         serialiser.Serialise("rank", m_rank);
