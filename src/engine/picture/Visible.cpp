@@ -7,7 +7,13 @@ static const WorldLocal<std::vector<Visible*>> g_shown;
 
 const std::vector<Visible*>& Visible::All() { return *g_shown; }
 void Visible::Show() { g_shown->push_back(this); }
-void Visible::Hide() { std::erase(*g_shown, this); }
+
+void Visible::Hide()
+{
+    std::erase(*g_shown, this);
+    m_isSeen = false;
+    if (std::exchange(m_wasSeen, false)) OnSeen(false);
+}
 
 void Visible::ReportSeen()
 {

@@ -1,7 +1,7 @@
 #include "foundation/scene/MessageRelays.h"
 #include "engine/core/Describe.h"
+#include "engine/physics/RigidBody.h"
 #include "foundation/Assert.h"
-#include "foundation/scene/RigidBody.h"
 
 namespace ZT {
 
@@ -10,7 +10,7 @@ void RelayCollisionMessages::Awake()
     if (!m_owner) m_owner = &Owner();
 }
 
-void RelayCollisionMessages::Start() { Assert::Test(Get<RigidBody>(), "Collision events require a rigidbody", &Owner()); }
+void RelayCollisionMessages::Start() { Assert::Test(Get<engine::RigidBody>(), "Collision events require a rigidbody", &Owner()); }
 
 void RelayCollisionMessages::Relay(TouchEvent& events, std::string_view message, const engine::Value& collision)
 {

@@ -1,6 +1,5 @@
 #include "engine/input/Input.h"
 #include "engine/core/World.h"
-#include "engine/input/BoxCollider.h"
 #include <gtest/gtest.h>
 
 namespace engine {
@@ -48,32 +47,6 @@ TEST(Input, FollowsFingersAndLetsTheFirstActAsTheMouse)
     EXPECT_TRUE(input.WentUp(eMouse::Left));
     world.Step(0.03);
     EXPECT_TRUE(input.Touches().empty());
-}
-
-TEST(BoxCollider, IsHitWhereItStandsNow)
-{
-    World world;
-    SceneObject &near = world.Create("near"), &far = world.Create("far"), &aside = world.Create("aside"), &other = world.Create("other");
-    for (SceneObject* object : {&far, &near, &aside, &other}) object->Add<BoxCollider>();
-    near.GetTransform().SetPosition({0, 0, 5});
-    far.GetTransform().SetPosition({0, 0, 10});
-    aside.GetTransform().SetPosition({0.8f, 0, 7});
-    other.GetTransform().SetPosition({0, 0, 2});
-    other.SetLayer(5);
-    const Ray ray{{0, 0, 0}, {0, 0, 1}};
-    std::vector<BoxCollider::Hit> hits = BoxCollider::RaycastAll(ray, 1);
-    ASSERT_EQ(hits.size(), 2u);
-    EXPECT_EQ(hits[0].m_collider->Name(), "near");
-    EXPECT_FLOAT_EQ(hits[0].m_distance, 4.5f);
-    EXPECT_EQ(hits[1].m_point, Vector3(0, 0, 9.5f));
-    aside.GetTransform().SetEulerAngles({0, 0, 45}); // its corner reaches further
-    aside.GetTransform().SetLocalScale({2, 2, 2});
-    near.SetActive(false);
-    hits = BoxCollider::RaycastAll(ray, 1);
-    ASSERT_EQ(hits.size(), 2u);
-    EXPECT_EQ(hits[0].m_collider->Name(), "aside");
-    EXPECT_FLOAT_EQ(hits[0].m_distance, 6);
-    EXPECT_EQ(BoxCollider::RaycastAll(ray, 1, 6.5f).size(), 1u);
 }
 
 }

@@ -6,7 +6,7 @@
 #include "foundation/scene/AnimationHelper.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
 #include "foundation/scene/MessageRelays.h"
-#include "foundation/scene/RigidBody.h"
+#include "foundation/scene/PhysicsUtils.h"
 #include "foundation/scene/SceneObjectUtils.h"
 #include "foundation/scene/TrackedObject.h"
 #include <gtest/gtest.h>
@@ -184,7 +184,7 @@ TEST(Relays, PassOnWhatTouchesThem)
 {
     World world;
     SceneObject& car = world.Create("car");
-    car.Add<RigidBody>();
+    car.Add<engine::RigidBody>();
     auto& relay = car.Add<RelayCollisionMessages>();
     auto& triggers = car.Add<RelayTriggerMessages>();
     std::string notes;
@@ -201,7 +201,7 @@ TEST(Relays, PassOnWhatTouchesThem)
 TEST(Physics, BoxesAndTheirInertia)
 {
     World world;
-    RigidBody& body = world.Create("car").Add<RigidBody>();
+    engine::RigidBody& body = world.Create("car").Add<engine::RigidBody>();
     body.m_mass = 12;
     const engine::Vector3 inertia = PhysicsUtils::DimensionsToInertia(body, {1, 2, 3});
     EXPECT_EQ(inertia, engine::Vector3(13, 10, 5));

@@ -1,4 +1,4 @@
-#include "engine/input/BoxCollider.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Transform.h"
 #include "engine/core/WorldLocal.h"
@@ -40,6 +40,55 @@ std::vector<BoxCollider::Hit> BoxCollider::RaycastAll(const Ray& ray, uint32_t l
     }
     std::ranges::stable_sort(hits, {}, &Hit::m_distance);
     return hits;
+}
+
+namespace {
+struct Box {
+    Vector3 m_centre;
+    std::array<Vector3, 3> m_sides; // from the centre to three of them
+};
+}
+
+static Box InWorld(const BoxCollider& collider)
+{
+    const Matrix4& place = collider.GetTransform().ToWorld();
+    const Vector3 half = collider.Size() / 2;
+    return {place.Point(collider.Centre()), {place.Direction({half.x, 0}), place.Direction({0, half.y}), place.Direction({0, 0, half.z})}};
+}
+
+static bool IsGapAlong(Vector3 axis, const Box& a, const Box& b)
+{
+    float reach = 0;
+    for (const Box* box : {&a, &b})
+        for (const Vector3 side : box->m_sides) reach += std::abs(Dot(axis, side));
+    return std::abs(Dot(axis, b.m_centre - a.m_centre)) > reach;
+}
+
+// Boxes that are apart show a gap along a side of one of them, or upright on two sides.
+bool BoxCollider::Overlaps(const BoxCollider& other) const
+{
+    const Box a = InWorld(*this), b = InWorld(other);
+    for (const Vector3 side : a.m_sides) {
+        if (IsGapAlong(side, a, b)) return false;
+        for (const Vector3 otherSide : b.m_sides)
+            if (IsGapAlong(otherSide, a, b) || IsGapAlong(Cross(side, otherSide), a, b)) return false;
+    }
+    return true;
+}
+
+std::vector<Ref<BoxCollider>> BoxCollider::Touched() const
+{
+    std::vector<Ref<BoxCollider>> touched;
+    for (BoxCollider* other : *g_running)
+        if (&other->Owner() != &Owner() && !std::ranges::count(m_ignored, other, &Ref<BoxCollider>::Get) && Overlaps(*other))
+            touched.emplace_back(other);
+    return touched;
+}
+
+void BoxCollider::Ignore(BoxCollider& other)
+{
+    m_ignored.emplace_back(&other);
+    other.m_ignored.emplace_back(this);
 }
 
 const bool BoxCollider::g_described = Describe<BoxCollider>("BoxCollider")
