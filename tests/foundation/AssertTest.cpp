@@ -51,4 +51,11 @@ TEST(Debug, ErrorLines)
     EXPECT_EQ(lines, (std::vector<std::string>{"a1", "0.5 {", "broken {0}"}));
 }
 
+TEST(Debug, LinesForDevelopmentVanishWithTheWorkForThem)
+{
+    int asked = 0;
+    IF_VERBOSE Debug::LogCat("asked for ", ++asked);
+    EXPECT_EQ(asked, Debug::isDebugBuild ? 1 : 0);
+}
+
 }

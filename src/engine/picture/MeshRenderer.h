@@ -8,6 +8,7 @@ namespace engine {
 class MeshRenderer : public Renderer, public MeshPart {
 public:
     const Mesh& GetMesh() const; // built when it is first needed
+    std::shared_ptr<const Mesh> SharedMesh() const { return GetMesh(), m_mesh; }
     void SetMesh(std::shared_ptr<const Mesh> mesh) { m_mesh = std::move(mesh); }
     Bounds LocalBounds() const { return GetMesh().GetBounds(); }
     Bounds WorldBounds() const override;

@@ -57,6 +57,8 @@ public:
     // One image into another, or onto the screen when there is none: as it is, or through a material (see Camera::SetEffect).
     virtual void Copy(Texture& from, Texture* to, const Material* material) { (void)from, (void)to, (void)material; }
 
+    virtual void Prepare(Texture& texture) { (void)texture; } // now, so that nothing waits for it when it is first seen
+
     const Quality& GetQuality() const { return m_quality; }
     virtual void SetQuality(const Quality& quality) { m_quality = quality; }
     const Counts& GetCounts() const { return m_counts; } // of the last frame

@@ -28,6 +28,7 @@ public:
     void ReturnAllToPool();
     void ReturnDisabledToPool();
     void DestroyAll();
+    void Validate() const {}
 
 private:
     SceneObjectPool() = default;

@@ -172,6 +172,13 @@ void PlayAnimations(const SceneObject& root)
     for (const Ref<engine::ClipPlayer>& player : root.GetAllBelow<engine::ClipPlayer>()) player->Play();
 }
 
+Ref<engine::ClipState> FindAnimationStateInChildren(const SceneObject& root, std::string_view animationName)
+{
+    for (const Ref<engine::ClipPlayer>& player : root.GetAllBelow<engine::ClipPlayer>())
+        if (const Ref<engine::ClipState> state = player->Find(animationName)) return state;
+    return {};
+}
+
 void SendMessageToChildren(const SceneObject& root, std::string_view message, const engine::Value& value, bool recursive)
 {
     for (size_t i = 0; i < root.ChildCount(); ++i) recursive ? root.Child(i).Broadcast(message, value) : root.Child(i).Send(message, value);

@@ -8,6 +8,7 @@
 
 namespace engine {
 class Camera;
+class ClipState;
 class RectTransform;
 class Renderer;
 }
@@ -82,9 +83,10 @@ void ActivateChildren(SceneObject& parent, bool toggle);
 // Clips of the root and what is active below it
 
 void SetAnimationTime(const SceneObject& root, float time);
-inline void ResetAnimations(const SceneObject& root) { SetAnimationTime(root, 0); }
+inline void ResetAnimations(const SceneObject& root, bool /*recursive*/ = true) { SetAnimationTime(root, 0); }
 void ManuallyUpdateAnimations(const SceneObject& root, float seconds);
 void PlayAnimations(const SceneObject& root); // their default clips
+Ref<engine::ClipState> FindAnimationStateInChildren(const SceneObject& root, std::string_view animationName);
 
 // What is seen of a branch
 
@@ -97,6 +99,11 @@ void StopAllParticles(SceneObject& root, bool recursive);                       
 RelayVisibilityMessages& AddRelayVisibilityComponent(SceneObject& root);             // to what is seen, unless there is one
 engine::Bounds GetMeshBounds(const SceneObject& root, bool includeInactive = false); // in the world; empty at zero without meshes
 engine::Rect RectTransformToViewportBounds(const engine::RectTransform& rect);       // 0 to 1 across and up the screen
+
+// Bring materials to the graphics card before they are first seen: of a branch, or of all that is active.
+void ForceMaterialsToLoad(const SceneObject& root);
+void PrimeAllActiveMaterials();
+inline void CheckForNewMaterials(bool /*reportToTTY*/) {} // none come by themselves
 
 // Messages to what is below an object, not to itself
 void SendMessageToChildren(const SceneObject& root, std::string_view message, const engine::Value& value, bool recursive);

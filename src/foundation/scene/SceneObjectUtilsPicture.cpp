@@ -3,6 +3,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/ParticleEffect.h"
+#include "engine/picture/Picture.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/scene/MessageRelays.h"
 #include "foundation/scene/SceneObjectUtils.h"
@@ -39,6 +40,22 @@ void SwitchShader(SceneObject& root, const std::string& shaderName)
 void SetMaterialAlpha(SceneObject& root, float alpha)
 {
     ForEachMaterialBelow(root, [&](engine::Material& material) { material.SetMainColor(material.MainColor().WithAlpha(alpha)); });
+}
+
+static void Prepare(const Renderer& renderer)
+{
+    for (const std::shared_ptr<engine::Material>& material : renderer.SharedMaterials())
+        if (material && material->MainTexture()) engine::Picture::Instance().Prepare(*material->MainTexture());
+}
+
+void ForceMaterialsToLoad(const SceneObject& root)
+{
+    for (const Ref<Renderer>& renderer : root.GetAllBelow<Renderer>(true)) Prepare(*renderer);
+}
+
+void PrimeAllActiveMaterials()
+{
+    for (const Ref<Renderer>& renderer : engine::World::Current().FindAll<Renderer>()) Prepare(*renderer);
 }
 
 void StopAllParticles(SceneObject& root, bool recursive)

@@ -1,7 +1,7 @@
 // Components of one purpose that content puts on an object. Nothing else in the code names them.
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "foundation/Debug.h"
+#include "engine/physics/BoxCollider.h"
 
 namespace ZT {
 
@@ -112,23 +112,19 @@ const bool LockPosition::g_described = engine::Describe<LockPosition>("ZT.LockPo
                                            .Set<&LockPosition::m_lockZ>("z")
                                            .Set<&LockPosition::m_position>("position");
 
-// Left over from the preparation of content: the template that it stands for takes its place.
-class ProxiedEditorSceneObject : public engine::Component {
-    Ref<SceneObject> m_template;
+// Lets two groups of boxes pass through each other.
+class IgnoreCollision : public engine::Component {
+    std::vector<Ref<engine::BoxCollider>> m_a, m_b;
     void Awake() override
     {
-        Debug::LogErrorCat(
-            "ProxiedEditorSceneObject found in-game. Make sure you disable the 'View Proxy Objects' setting in the 'Template "
-            "Proxy Editor' ",
-            Name());
-        if (m_template)
-            World::Current().Instantiate(*m_template, GetTransform().Position(), GetTransform().Rotation()).SetParent(Owner().Parent());
-        World::Current().Destroy(Owner());
+        for (const Ref<engine::BoxCollider>& a : m_a)
+            for (const Ref<engine::BoxCollider>& b : m_b)
+                if (a && b) a->Ignore(*b);
     }
     static const bool g_described;
 };
-const bool ProxiedEditorSceneObject::g_described =
-    engine::Describe<ProxiedEditorSceneObject>("ZT.ProxiedEditorSceneObject").Set<&ProxiedEditorSceneObject::m_template>("template");
+const bool IgnoreCollision::g_described =
+    engine::Describe<IgnoreCollision>("ZT.IgnoreCollision").Set<&IgnoreCollision::m_a>("a").Set<&IgnoreCollision::m_b>("b");
 
 }
 

@@ -12,6 +12,7 @@ public:
     void Reset(Value root);
 
     bool HasKey(std::string_view id) const { return Current().Contains(id); } // also when it holds null
+    void DebugPrint() const {}
     Value GetValue(std::string_view id) const { return Current()[id]; }
 
     // Calls read(index, reader) for each element of the list, with the element current; where it is null there is no reader.

@@ -167,11 +167,6 @@ TEST(SmallComponents, DoTheirOneThing)
     world.Step(0.1);
     EXPECT_EQ(locked.GetTransform().Position(), engine::Vector3(5, 2, 5));
 
-    SceneObject& trap = world.Create("trap");
-    auto& objects = static_cast<Component&>(Add(trap, "ZT.DisableSceneObjectsOnTrigger", {}));
-    EXPECT_TRUE(objects.GetType().FindField("objects")->m_read(&objects, "door", {&trap}) == false) << "no such object";
-    trap.Send("OnTriggerEnter");
-
     SceneObject& doomed = world.Create("doomed", nullptr, false);
     doomed.Add(*engine::Type::Find("ZT.DestroyOnAwake"));
     const Ref<SceneObject> end = &doomed;

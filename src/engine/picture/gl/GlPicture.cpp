@@ -205,6 +205,12 @@ void GlPicture::Copy(Texture& from, Texture* to, const Material* material)
     m_copy.Draw(m_device.Prepare(*source, 0).Name(), material, {0, blur > 0 ? blur / float(from.Height()) : 0});
 }
 
+void GlPicture::Prepare(Texture& texture)
+{
+    m_context->MakeCurrent();
+    m_device.Prepare(texture, m_quality.m_textureLimit);
+}
+
 void GlPicture::Draw(UiBatch& batch, const Matrix4& toScreen) { m_canvases.Draw(batch, toScreen, m_quality.m_textureLimit); }
 
 }

@@ -20,6 +20,7 @@ public:
     void Draw(UiBatch& batch, const Matrix4& toScreen) override;
     void Draw(Camera& camera) override;
     void Copy(Texture& from, Texture* to, const Material* material) override;
+    void Prepare(Texture& texture) override;
     using Picture::Draw;
     bool IsAtRest(const UiBatch& batch) const override { return m_canvases.IsAtRest(batch); }
     void SetQuality(const Quality& quality) override;
