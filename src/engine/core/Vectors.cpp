@@ -131,6 +131,16 @@ Vector3 Matrix4::Direction(Vector3 d) const
     return {m[0] * d.x + m[4] * d.y + m[8] * d.z, m[1] * d.x + m[5] * d.y + m[9] * d.z, m[2] * d.x + m[6] * d.y + m[10] * d.z};
 }
 
+bool Matrix4::IsMirrored() const { return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), {m[8], m[9], m[10]}) < 0; }
+
+Matrix4 Matrix4::ForNormals() const
+{
+    const Vector3 x(m[0], m[1], m[2]), y(m[4], m[5], m[6]), z(m[8], m[9], m[10]);
+    const float sign = IsMirrored() ? -1 : 1;
+    const Vector3 a = Cross(y, z) * sign, b = Cross(z, x) * sign, c = Cross(x, y) * sign;
+    return {{a.x, a.y, a.z, 0, b.x, b.y, b.z, 0, c.x, c.y, c.z, 0, 0, 0, 0, 1}};
+}
+
 Vector3 Matrix4::Project(Vector3 p) const
 {
     const float w = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];

@@ -110,6 +110,8 @@ struct Matrix4 {
     Vector3 Point(Vector3 p) const; // for placements: no division
     Vector3 Direction(Vector3 d) const;
     Vector3 Project(Vector3 p) const; // divides by w
+    bool IsMirrored() const;          // left becomes right
+    Matrix4 ForNormals() const;       // turns directions that stand on faces, whatever the scale; their length changes
 };
 
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }

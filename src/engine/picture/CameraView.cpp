@@ -76,59 +76,55 @@ void CameraView::AddSky()
         AddSolid(std::array{corner(0, band), corner(0, band + 1), corner(1, band + 1), corner(1, band)});
 }
 
-// The turn and scale of a placement as it applies to directions that stand on faces.
-static Matrix4 ForNormals(const Matrix4& place, bool isMirrored)
-{
-    const auto column = [&](int i) { return Vector3(place.m[i * 4], place.m[i * 4 + 1], place.m[i * 4 + 2]); };
-    const Vector3 x = column(0), y = column(1), z = column(2);
-    const float sign = isMirrored ? -1 : 1;
-    Matrix4 result;
-    int i = 0;
-    for (const Vector3 axis : {Cross(y, z), Cross(z, x), Cross(x, y)}) {
-        result.m[i] = axis.x * sign, result.m[i + 1] = axis.y * sign, result.m[i + 2] = axis.z * sign;
-        i += 4;
-    }
-    return result;
-}
-
-static bool IsMirrored(const Matrix4& place)
-{
-    const float* m = place.m;
-    return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), {m[8], m[9], m[10]}) < 0;
-}
-
-void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& material)
+void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Material& material,
+                       std::vector<WorldVertex>& placed)
 {
     const Color main = material.MainColor();
     const Color hit = material.Has("_HitColor") ? material.GetColor("_HitColor") : Color::Clear();
     const Color emission =
         material.HasKeyword("_EMISSION") && material.Has("_EmissionColor") ? material.GetColor("_EmissionColor") : Color::Clear();
     const float mirror = material.HasKeyword("ENVMAP") ? 0.5f : material.GetFloat("_Shine");
-    const bool isLight = material.HasKeyword("ADDITIVE"), isLit = material.Shader() != "Unlit";
-    const std::shared_ptr<Texture>& texture = material.MainTexture();
-    const bool isMirrored = IsMirrored(place);
-    const Matrix4 normals = ForNormals(place, isMirrored);
-    m_placed.clear();
-    m_placed.reserve(mesh.Vertices().size());
-    for (const MeshVertex& from : mesh.Vertices()) {
-        WorldVertex& vertex = m_placed.emplace_back();
+    const bool isLight = material.HasKeyword("ADDITIVE"), isLit = material.Shader() != "Unlit", hasPicture = bool(material.MainTexture());
+    const Matrix4 normals = place.ForNormals();
+    placed.clear();
+    placed.reserve(vertices.size());
+    for (const MeshVertex& from : vertices) {
+        WorldVertex& vertex = placed.emplace_back();
         vertex.m_position = place.Point(from.m_position);
-        if (isLit) vertex.m_normal = normals.Direction(from.m_normal).Normalised();
-        vertex.m_uv = from.m_uv * material.TextureScale() + material.TextureOffset();
+        if (isLit && !from.m_isHalo) vertex.m_normal = normals.Direction(from.m_normal).Normalised();
+        vertex.m_uv = from.m_isHalo ? from.m_uv : from.m_uv * material.TextureScale() + material.TextureOffset();
         const Color own = from.m_color, glow = from.m_glow;
         const Color painted = from.m_isPaint ? own * main : own.WithAlpha(own.a * main.a);
         vertex.m_color = (painted * (1 - hit.a)).WithAlpha(painted.a);
         vertex.m_glow = (glow * glow.a + emission + hit * hit.a).WithAlpha(from.m_isPaint ? mirror : 0);
-        vertex.m_shape = texture ? eWorldShape::Picture : eWorldShape::Solid;
-        vertex.m_light = isLight ? 255 : 0;
+        vertex.m_shape = from.m_isHalo ? eWorldShape::Disc : hasPicture ? eWorldShape::Picture : eWorldShape::Solid;
+        vertex.m_light = isLight || from.m_isHalo ? 255 : 0;
+        vertex.m_isFogged = from.m_isFogged;
     }
-    if (isMirrored) // faces are seen from the side on which their corners go clockwise
-        for (size_t face = 0; face < m_placed.size(); face += 4) std::swap(m_placed[face + 1], m_placed[face + 3]);
-    const bool isSeeThrough = main.a < 1 || isLight || material.HasKeyword("TRANSPARENT");
-    if (isSeeThrough)
-        AddSeeThrough(m_placed, texture);
+    if (place.IsMirrored()) // faces are seen from the side on which their corners go clockwise
+        for (size_t face = 0; face < placed.size(); face += 4) std::swap(placed[face + 1], placed[face + 3]);
+}
+
+void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& material)
+{
+    Place(mesh.Vertices(), place, material, m_placed);
+    if (material.MainColor().a < 1 || material.HasKeyword("ADDITIVE") || material.HasKeyword("TRANSPARENT"))
+        AddSeeThrough(m_placed, material.MainTexture());
     else
-        AddSolid(m_placed, texture);
+        AddSolid(m_placed, material.MainTexture());
+    if (mesh.Halos().empty()) return;
+    Place(mesh.Halos(), place, material, m_placed);
+    AddSeeThrough(m_placed);
+}
+
+void CameraView::Draw(const Mesh& mesh, const Matrix4& place)
+{
+    constexpr size_t LEAST_KEPT = 1000; // small meshes cost less when they are sent together
+    static const Material g_plain;
+    if (mesh.Vertices().size() < LEAST_KEPT || place.IsMirrored())
+        Draw(mesh, place, g_plain);
+    else
+        m_kept.push_back({&mesh, place, place.ForNormals()});
 }
 
 void CameraView::Draw(UiBatch& canvas, const Matrix4& place) { m_seeThrough.m_steps.push_back({nullptr, 0, 0, &canvas, place}); }

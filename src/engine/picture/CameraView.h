@@ -19,6 +19,10 @@ public:
         UiBatch* m_canvas = nullptr;
         Matrix4 m_place;
     };
+    struct Kept { // a mesh that stays on the card and is placed there
+        const Mesh* m_mesh;
+        Matrix4 m_place, m_normals;
+    };
     struct Pass {
         std::vector<WorldVertex> m_vertices;
         std::vector<Step> m_steps;
@@ -34,12 +38,16 @@ public:
 
     void Collect(); // everything that shows in this world, then the sky
     void Draw(const Mesh& mesh, const Matrix4& place, const Material& material);
+    void Draw(const Mesh& mesh, const Matrix4& place); // as it is
     void Draw(UiBatch& canvas, const Matrix4& place);
     // Four vertices for each face.
     void AddSolid(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture = nullptr);
     void AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture = nullptr);
     const Pass& Solid(eSurface surface) const { return m_solid[size_t(surface)]; }
     const Pass& SeeThrough() const { return m_seeThrough; }
+    const std::vector<Kept>& KeptMeshes() const { return m_kept; }
+    static void Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Material& material,
+                      std::vector<WorldVertex>& placed);
 
 private:
     static void Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture);
@@ -49,6 +57,7 @@ private:
     Vector3 m_right, m_up;
     std::array<Pass, 3> m_solid;
     Pass m_seeThrough;
+    std::vector<Kept> m_kept;
     std::vector<WorldVertex> m_placed;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/picture/Mesh.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Random.h"
 #include <numbers>
 
 namespace engine {
@@ -7,25 +8,38 @@ namespace engine {
 // Builds one part: faces are given in its own space and land where it stands.
 class MeshBuilder {
 public:
-    MeshBuilder(const MeshPart& part, std::vector<MeshVertex>& vertices)
-        : m_part(part), m_place(Matrix4::Placement(part.m_at, Quaternion::Euler(part.m_turn), {1, 1, 1})), m_vertices(vertices)
-    {
-    }
+    MeshBuilder(const MeshPart& part, std::vector<MeshVertex>& vertices) : m_part(part), m_vertices(vertices) {}
 
     void Build()
     {
-        const Vector3 half = m_part.m_size / 2;
+        const Matrix4 middle = Matrix4::Placement(m_part.m_at, Quaternion::Euler(m_part.m_turn), {1, 1, 1});
+        const Vector3 last = m_part.m_count - Vector3(1, 1, 1), step = m_part.m_step;
+        Random random{uint64_t(m_part.m_seed)};
+        for (float z = 0; z <= last.z; ++z)
+            for (float y = 0; y <= last.y; ++y)
+                for (float x = 0; x <= last.x; ++x) {
+                    if (random.Value01() > m_part.m_chance) continue;
+                    const Vector3 away((x - last.x / 2) * step.x, (y - last.y / 2) * step.y, (z - last.z / 2) * step.z);
+                    m_place = middle * Matrix4::Placement(away, {}, {1, 1, 1});
+                    BuildOne(m_part.m_size / 2);
+                }
+    }
+
+private:
+    void BuildOne(Vector3 half)
+    {
         switch (m_part.m_shape) {
         case eMeshShape::Box: return Box(half, m_part.m_top, m_part.m_lean);
         case eMeshShape::Wedge: return Box(half, {1, 0}, -half.z);
         case eMeshShape::Plane: return Face({-half.x, 0, -half.z}, {-half.x, 0, half.z}, {half.x, 0, half.z}, {half.x, 0, -half.z});
+        case eMeshShape::Pane: return Face({half.x, -half.y, 0}, {half.x, half.y, 0}, {-half.x, half.y, 0}, {-half.x, -half.y, 0});
+        case eMeshShape::Halo: return Halo(half);
         case eMeshShape::Cylinder: return Cylinder(half);
         case eMeshShape::Wheel: return Wheel(half);
         case eMeshShape::Prism: return Prism(half.x);
         }
     }
 
-private:
     // Clockwise as seen from outside.
     void Face(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
@@ -41,7 +55,20 @@ private:
         const Vector3 turn = Cross(corners[2] - corners[0], corners[3] - corners[1]);
         if (Dot(turn, normals[0] + normals[2]) < 0) std::swap(corners[1], corners[3]), std::swap(normals[1], normals[3]);
         for (size_t i = 0; i < 4; ++i)
-            m_vertices.push_back({m_place.Point(corners[i]), m_place.Direction(normals[i]), UV[i], color, m_part.m_glow, m_part.m_isPaint});
+            m_vertices.push_back({m_place.Point(corners[i]), m_place.Direction(normals[i]), UV[i], AtHeight(color, corners[i].y),
+                                  m_part.m_glow, m_part.m_isPaint, m_part.m_shape == eMeshShape::Halo, m_part.m_isFogged});
+    }
+
+    Color AtHeight(Color color, float y) const
+    {
+        return m_part.m_topColor.a < 0 ? color : Lerp(color, m_part.m_topColor, std::clamp(y / m_part.m_size.y + 0.5f, 0.0f, 1.0f));
+    }
+
+    void Halo(Vector3 half)
+    {
+        const Vector3 a(-half.x, 0, -half.z), b(-half.x, 0, half.z), c(half.x, 0, half.z), d(half.x, 0, -half.z);
+        Face(a, b, c, d);
+        Face(d, c, b, a); // from below as well
     }
 
     void Box(Vector3 half, Vector2 top, float lean)
@@ -131,12 +158,9 @@ private:
             const size_t count = corners.size();
             const size_t middle = i % count;
             const Vector2 a = corners[(middle + count - 1) % count], b = corners[middle], c = corners[(middle + 1) % count];
-            const bool isEar = turn(a, b, c) < 0 && std::ranges::none_of(
-                                                        corners,
-                                                        [&](Vector2 p) {
-                                                            return p != a && p != b && p != c && turn(a, b, p) <= 0 && turn(b, c, p) <= 0 &&
-                                                                   turn(c, a, p) <= 0;
-                                                        });
+            const bool isEar = turn(a, b, c) < 0 && std::ranges::none_of(corners, [&](Vector2 p) {
+                                   return p != a && p != b && p != c && turn(a, b, p) <= 0 && turn(b, c, p) <= 0 && turn(c, a, p) <= 0;
+                               });
             if (!isEar) continue;
             triangle(a, b, c);
             corners.erase(corners.begin() + ptrdiff_t(middle));
@@ -151,12 +175,35 @@ private:
 
 void Mesh::Add(const MeshPart& part)
 {
-    const size_t first = m_vertices.size();
-    MeshBuilder(part, m_vertices).Build();
-    for (size_t i = first; i < m_vertices.size(); ++i) {
-        if (i == 0) m_bounds = {m_vertices[0].m_position, {}};
-        m_bounds.Encapsulate(m_vertices[i].m_position);
-    }
+    std::vector<MeshVertex>& vertices = part.m_shape == eMeshShape::Halo ? m_halos : m_vertices;
+    const size_t first = vertices.size();
+    MeshBuilder(part, vertices).Build();
+    Measure(std::span(vertices).subspan(first));
+}
+
+void Mesh::Add(const Mesh& other, const Matrix4& place)
+{
+    const Matrix4 normals = place.ForNormals();
+    const auto add = [&](std::vector<MeshVertex>& vertices, const std::vector<MeshVertex>& added) {
+        const size_t first = vertices.size();
+        for (MeshVertex vertex : added) {
+            vertex.m_position = place.Point(vertex.m_position);
+            vertex.m_normal = normals.Direction(vertex.m_normal).Normalised();
+            vertices.push_back(vertex);
+        }
+        if (place.IsMirrored()) // faces are seen from the side on which their corners go clockwise
+            for (size_t face = first; face < vertices.size(); face += 4) std::swap(vertices[face + 1], vertices[face + 3]);
+        Measure(std::span(vertices).subspan(first));
+    };
+    add(m_vertices, other.m_vertices);
+    add(m_halos, other.m_halos);
+}
+
+void Mesh::Measure(std::span<const MeshVertex> added)
+{
+    m_gpu = nullptr;
+    if (!added.empty() && added.size() == m_vertices.size() + m_halos.size()) m_bounds = {added[0].m_position, {}};
+    for (const MeshVertex& vertex : added) m_bounds.Encapsulate(vertex.m_position);
 }
 
 static const bool g_part = Describe<MeshPart>("MeshPart")
@@ -170,7 +217,13 @@ static const bool g_part = Describe<MeshPart>("MeshPart")
                                .Set<&MeshPart::m_outline>("outline")
                                .Set<&MeshPart::m_color>("color")
                                .Set<&MeshPart::m_hub>("hub")
+                               .Set<&MeshPart::m_topColor>("top_color")
                                .Set<&MeshPart::m_glow>("glow")
-                               .Set<&MeshPart::m_isPaint>("paint");
+                               .Set<&MeshPart::m_count>("count")
+                               .Set<&MeshPart::m_step>("step")
+                               .Set<&MeshPart::m_chance>("chance")
+                               .Set<&MeshPart::m_seed>("seed")
+                               .Set<&MeshPart::m_isPaint>("paint")
+                               .Set<&MeshPart::m_isFogged>("fogged");
 
 }

@@ -2,15 +2,18 @@
 // A solid thing of flat faces with colours, put together from simple shapes.
 #include "engine/core/Enum.h"
 #include "engine/picture/Color32.h"
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace engine {
 
-enum class eMeshShape : uint8_t { Box, Wedge, Cylinder, Wheel, Plane, Prism };
-ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Prism);
+// Planes lie and are seen from above, panes stand and are seen from the side to which z points. A halo is a soft round light that lies, and
+// adds to what is behind it.
+enum class eMeshShape : uint8_t { Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Halo };
+ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Halo);
 
-// One simple shape. All are centred on their place, with their size along x, y and z.
+// One simple shape, or many of it in rows. All are centred on their place, with their size along x, y and z.
 struct MeshPart {
     eMeshShape m_shape = eMeshShape::Box;
     Vector3 m_size{1, 1, 1}, m_at, m_turn;
@@ -19,27 +22,39 @@ struct MeshPart {
     int m_sides = 16;             // of cylinders and wheels
     std::vector<float> m_outline; // of prisms: z and y of each corner, in order; the size's x is the thickness
     Color m_color = Color::White(), m_hub = Color32(0x8A, 0x95, 0xAD); // the hub is a wheel's
+    Color m_topColor{0, 0, 0, -1};                                     // into which the colour changes upwards; below zero: the same
     Color m_glow = Color::Clear();                                     // shines by itself
+    Vector3 m_count{1, 1, 1}, m_step;                                  // how many stand in a row along x, y and z, and how far apart
+    float m_chance = 1;                                                // the share of them that is there
+    int m_seed = 0;                                                    // of which those are
     bool m_isPaint = true;                                             // takes the colour of the material as well
+    bool m_isFogged = true;                                            // else as clear far away as near
 };
 
 struct MeshVertex {
     Vector3 m_position, m_normal;
     Vector2 m_uv;
     Color32 m_color, m_glow{0, 0, 0, 0};
-    bool m_isPaint = true;
+    bool m_isPaint = true, m_isHalo = false, m_isFogged = true;
 };
+
+class GpuMesh;
 
 class Mesh {
 public:
     void Add(const MeshPart& part);
+    void Add(const Mesh& other, const Matrix4& place);
     void AddFace(std::span<const MeshVertex, 4> corners) { m_vertices.insert(m_vertices.end(), corners.begin(), corners.end()); }
     const std::vector<MeshVertex>& Vertices() const { return m_vertices; } // four for each face, in order around it
+    const std::vector<MeshVertex>& Halos() const { return m_halos; }
     const Bounds& GetBounds() const { return m_bounds; }
 
 private:
-    std::vector<MeshVertex> m_vertices;
+    friend class GpuMesh;
+    void Measure(std::span<const MeshVertex> added);
+    std::vector<MeshVertex> m_vertices, m_halos;
     Bounds m_bounds;
+    mutable std::shared_ptr<GpuMesh> m_gpu;
 };
 
 }

@@ -9,9 +9,23 @@ const Mesh& MeshRenderer::GetMesh() const
     if (m_mesh) return *m_mesh;
     auto mesh = std::make_shared<Mesh>();
     for (const MeshPart& part : m_parts) mesh->Add(part);
-    if (m_parts.empty()) mesh->Add(*this);
+    if (m_parts.empty() && !m_isJoined) mesh->Add(*this);
+    if (m_isJoined && !m_isInOther) {
+        const Matrix4 fromWorld = GetTransform().ToWorld().Inverse();
+        for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>())
+            if (one->m_isInOther) mesh->Add(one->GetMesh(), fromWorld * one->GetTransform().ToWorld());
+    }
     m_mesh = std::move(mesh);
     return *m_mesh;
+}
+
+void MeshRenderer::OnEnable()
+{
+    // Objects wake from the top down, so those below haven't shown themselves yet.
+    if (m_isJoined && !m_isInOther)
+        for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>())
+            one->m_isInOther = one.Get() != this && !one->SharedMaterial();
+    if (!m_isInOther) Show();
 }
 
 Bounds MeshRenderer::WorldBounds() const
@@ -33,10 +47,13 @@ bool MeshRenderer::IsSeeThrough() const
 
 void MeshRenderer::Draw(CameraView& view)
 {
-    static const Material g_plain;
-    view.Draw(GetMesh(), GetTransform().ToWorld(), m_materials[0] ? *m_materials[0] : g_plain);
+    if (m_materials[0])
+        view.Draw(GetMesh(), GetTransform().ToWorld(), *m_materials[0]);
+    else
+        view.Draw(GetMesh(), GetTransform().ToWorld());
 }
 
-const bool MeshRenderer::g_described = Describe<MeshRenderer>("Mesh").Set<&MeshRenderer::m_parts>("part");
+const bool MeshRenderer::g_described =
+    Describe<MeshRenderer>("Mesh").Set<&MeshRenderer::m_parts>("part").Set<&MeshRenderer::m_isJoined>("joined");
 
 }

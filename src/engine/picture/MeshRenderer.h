@@ -1,5 +1,7 @@
 #pragma once
 // Shows a mesh: one shape, <Mesh shape="Box" size="1 0.5 2" color="#F2555A"/>, or many, each an inner <part .../> with such words.
+// <Mesh joined="true"/> is put together from the meshes below it, as they stand when it is first shown, and draws them as one. Those with a
+// material stay by themselves.
 #include "engine/picture/Mesh.h"
 #include "engine/picture/Renderer.h"
 
@@ -14,9 +16,11 @@ public:
     Bounds WorldBounds() const override;
     bool IsSeeThrough() const override;
     void Draw(CameraView& view) override;
+    void OnEnable() override;
 
 private:
     std::vector<MeshPart> m_parts;
+    bool m_isJoined = false, m_isInOther = false; // of the meshes below it; drawn by one above it
     mutable std::shared_ptr<const Mesh> m_mesh;
     static const bool g_described;
 };

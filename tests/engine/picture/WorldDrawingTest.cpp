@@ -104,6 +104,41 @@ TEST_F(WorldDrawing, LampsLightWhatIsNear)
     EXPECT_EQ(brightness(), dark);
 }
 
+TEST(Mesh, StandsInRowsWithGaps)
+{
+    Mesh all, some, same;
+    all.Add({.m_at = {1, 0, 0}, .m_count = {3, 1, 2}, .m_step = {2, 0, 4}});
+    EXPECT_EQ(all.Vertices().size(), 3u * 2 * 24);
+    EXPECT_EQ(all.GetBounds().Min(), Vector3(-1.5f, -0.5f, -2.5f));
+    EXPECT_EQ(all.GetBounds().Max(), Vector3(3.5f, 0.5f, 2.5f));
+    for (Mesh* mesh : {&some, &same}) mesh->Add({.m_count = {100, 1, 1}, .m_step = {2, 0, 0}, .m_chance = 0.3f, .m_seed = 5});
+    EXPECT_NEAR(double(some.Vertices().size()) / 24, 30, 12);
+    EXPECT_EQ(some.GetBounds().Min(), same.GetBounds().Min());
+}
+
+TEST(Mesh, JoinedLooksTheSameAndIsSentOnce)
+{
+    Pixels seen[2];
+    for (const bool isJoined : {false, true}) {
+        World world({.content = "tests/engine/picture/content", .picture = ePicture::OffScreen, .width = 90, .height = 90});
+        world.Create("Camera").Add<Camera>().SetFieldOfView(40);
+        Light& sun = world.Create("Sun").Add<Light>();
+        sun.SetKind(eLight::Sun);
+        sun.GetTransform().SetEulerAngles({40, 20, 0});
+        world.Instantiate(isJoined ? "JoinedFence" : "Fence");
+        for (int i = 0; i < 2; ++i) world.Step(0.1);
+        EXPECT_EQ(Picture::Instance().GetCounts().m_sentBytes < 10000, isJoined);
+        seen[isJoined] = Picture::Instance().Capture();
+    }
+    int different = 0;
+    for (size_t i = 0; i < seen[0].m_colors.size(); ++i) {
+        const Color32 a = seen[0].m_colors[i], b = seen[1].m_colors[i];
+        different += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
+    }
+    EXPECT_LT(different, 5);
+    EXPECT_GT(seen[1].At(45, 59).g, 150); // the lamp
+}
+
 TEST_F(WorldDrawing, ThingsLearnWhetherTheyAreSeen)
 {
     const Watcher& watcher = m_box.Add<Watcher>();

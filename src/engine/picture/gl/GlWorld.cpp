@@ -1,5 +1,6 @@
 #include "engine/picture/gl/GlWorld.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/gl/GpuMesh.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Sky.h"
 
@@ -12,7 +13,7 @@ static constexpr const char* VERTEX_SHADER = R"(
 in vec3 a_position, a_normal;
 in vec2 a_uv;
 in vec4 a_color, a_glow, a_kind;
-uniform mat4 u_toScreen;
+uniform mat4 u_toScreen, u_place, u_normals;
 out vec3 v_position, v_normal;
 out vec2 v_uv;
 out float v_distance;
@@ -20,10 +21,11 @@ out vec4 v_color, v_glow;
 flat out vec4 v_kind;
 void main()
 {
-    gl_Position = u_toScreen * vec4(a_position, 1.0);
-    v_position = a_position;
+    vec4 position = u_place * vec4(a_position, 1.0);
+    gl_Position = u_toScreen * position;
+    v_position = position.xyz;
     v_distance = gl_Position.w;
-    v_normal = a_normal;
+    v_normal = mat3(u_normals) * a_normal;
     v_uv = a_uv;
     v_color = a_color;
     v_glow = a_glow;
@@ -102,25 +104,12 @@ void main()
 static GlProgram MakeProgram(const char* words) { return GlProgram(ATTRIBUTES, VERTEX_SHADER, std::string(words) + FRAGMENT_SHADER); }
 
 GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
-    : m_device(device), m_canvases(canvases),
-      m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n"), MakeProgram("#define HAS_LIGHT\n#define HAS_ALL\n")},
+    : m_device(device), m_canvases(canvases), m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n"),
+                                                         MakeProgram("#define HAS_LIGHT\n#define HAS_ALL\n")},
       m_buffer(device.Context())
 {
     m_buffer.Bind();
-    const auto floats = [](GLuint place, GLint count, size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(WorldVertex), reinterpret_cast<const void*>(offset));
-    };
-    const auto bytes = [](GLuint place, GLboolean isShare, size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, 4, GL_UNSIGNED_BYTE, isShare, sizeof(WorldVertex), reinterpret_cast<const void*>(offset));
-    };
-    floats(0, 3, offsetof(WorldVertex, m_position));
-    floats(1, 3, offsetof(WorldVertex, m_normal));
-    floats(2, 2, offsetof(WorldVertex, m_uv));
-    bytes(3, GL_TRUE, offsetof(WorldVertex, m_color));
-    bytes(4, GL_TRUE, offsetof(WorldVertex, m_glow));
-    bytes(5, GL_FALSE, offsetof(WorldVertex, m_shape));
+    GpuMesh::SetLayout();
 }
 
 static Vector3 Strength(const Light& light)
@@ -154,6 +143,8 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
     const auto color = [](Color c) { return Vector3(c.r, c.g, c.b); };
     program.Use();
     program.Set("u_toScreen", view.ToScreen());
+    program.Set("u_place", Matrix4()); // most vertices have their places
+    program.Set("u_normals", Matrix4());
     program.Set("u_eye", view.GetCamera().GetTransform().Position());
     program.Set("u_above", color(sky.m_lightFromAbove));
     program.Set("u_below", color(sky.m_lightFromBelow));
@@ -185,15 +176,35 @@ void GlWorld::Draw(const CameraView& view, const Quality& quality)
     glFrontFace(GL_CW);
     glEnable(GL_CULL_FACE);
     glDisable(GL_BLEND);
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any, eSurface::Plain}) // the sky, which is plain, fills what is left
-        Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
+    DrawKept(view, eSurface::Lit);
+    Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
+    DrawKept(view, eSurface::Any);
     Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
+}
+
+// Their solid faces, or else their halos.
+void GlWorld::DrawKept(const CameraView& view, eSurface surface)
+{
+    const GlProgram& program = m_programs[size_t(surface)];
+    program.Use();
+    for (const CameraView::Kept& kept : view.KeptMeshes()) {
+        const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
+        const bool isSolid = surface == eSurface::Lit;
+        if (!isSolid && !mesh.m_haloQuads) continue;
+        program.Set("u_place", kept.m_place);
+        program.Set("u_normals", kept.m_normals);
+        mesh.m_buffer.Bind();
+        m_device.DrawQuads(isSolid ? 0 : mesh.m_solidQuads, isSolid ? mesh.m_solidQuads : mesh.m_haloQuads);
+    }
+    program.Set("u_place", Matrix4());
+    program.Set("u_normals", Matrix4());
 }
 
 void GlWorld::Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality)

@@ -13,6 +13,7 @@ public:
 private:
     static void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
     void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
+    void DrawKept(const CameraView& view, eSurface surface);
     GlDevice& m_device;
     GlCanvases& m_canvases;
     std::array<GlProgram, 3> m_programs; // for each kind of surface
