@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// A masking shape opens a deeper level where it is drawn; what it masks is drawn inside that level; drawing the shape again closes it.
+// A masking shape opens a deeper level without being seen; what it masks is drawn inside that level; drawing the shape again closes it.
 // Outside leaves out what a deeper level covers.
-enum class eUiMask : uint8_t { Inside, Outside, Open, OpenHidden, Close };
+enum class eUiMask : uint8_t { Inside, Outside, Open, Close };
 
 struct UiState {
     static constexpr Rect EVERYWHERE{-1e9f, -1e9f, 2e9f, 2e9f};

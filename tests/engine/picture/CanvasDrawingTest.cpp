@@ -75,7 +75,7 @@ TEST_F(CanvasDrawing, ClipsAndMasksCutWhatIsInside)
 {
     Box({0, 0, 40, 40}, RED, {.m_clip = {0, 0, 20, 40}});
     const UiState inside{.m_maskLevel = 1};
-    Box({50, 0, 40, 40}, GREEN, {.m_maskLevel = 1, .m_mask = eUiMask::OpenHidden}, 20);
+    Box({50, 0, 40, 40}, GREEN, {.m_maskLevel = 1, .m_mask = eUiMask::Open}, 20);
     Box({50, 0, 50, 40}, BLUE, inside);
     Box({50, 0, 40, 40}, GREEN, {.m_maskLevel = 1, .m_mask = eUiMask::Close}, 20);
     Box({50, 60, 10, 10}, RED);

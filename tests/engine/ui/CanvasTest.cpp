@@ -46,8 +46,9 @@ TEST(Canvas, FillsTheScreenWithoutCuttingAnythingOff)
 {
     for (const Vector2 screen : {Vector2{540, 960}, Vector2{540, 1260}, Vector2{900, 1200}}) {
         World world({.width = int(screen.x), .height = int(screen.y)});
-        SceneObject& object = world.Create("Screen", *Type::Find("RectTransform"));
-        const Canvas& canvas = object.Add<Canvas>();
+        SceneObject& holder = world.Create("holder", *Type::Find("RectTransform"));
+        holder.GetTransform().SetPosition({30, 40, 0});
+        const Canvas& canvas = world.Create("Screen", &holder).Add<Canvas>(); // wherever its parent is
         const RectTransform::Corners corners = canvas.GetRect().WorldCorners();
         EXPECT_EQ(Vector2(corners[0]), Vector2());
         EXPECT_EQ(Vector2(corners[2]), screen) << "a world unit is a pixel";
@@ -110,10 +111,22 @@ TEST(Canvas, ShowsEveryChangeWithTheNextFrame)
     add("shade", hole, "centre 0 0 100 100", green);
     hole.Add<Mask>();
     EXPECT_EQ(centre(), green);
+    hole.Add<CanvasGroup>().SetAlpha(0.25f);
+    EXPECT_NEAR(centre().g, 0.25f, 0.01f) << "the mask keeps its shape while it fades";
+    hole.Get<CanvasGroup>()->SetAlpha(1);
     hole.Get<Mask>()->SetHole(true);
     hole.Get<Mask>()->SetShowsGraphic(false);
     EXPECT_EQ(centre(), blue) << "the shade leaves out the shape";
     EXPECT_EQ(Color(Picture::Instance().Capture().At(20, 50)), green);
+
+    SceneObject& popup = add("popup", hole, "centre 0 0 100 100", red);
+    popup.Add<Canvas>().SetSortingOrder(1);
+    EXPECT_EQ(centre(), red) << "an order of its own leaves the masks";
+    hole.Get<CanvasGroup>()->SetAlpha(0);
+    EXPECT_EQ(centre(), blue) << "but not the groups";
+    hole.Get<CanvasGroup>()->SetAlpha(1);
+    root.Get<Canvas>()->SetEnabled(false);
+    EXPECT_EQ(centre(), black);
     EXPECT_EQ(world.Errors(), 0);
 }
 

@@ -59,6 +59,31 @@ TEST(Button, DoesNothingWhenAGroupAboveIsSwitchedOffOrThePointerLeaves)
     EXPECT_EQ(clicks, 1) << "by the keys alone";
 }
 
+TEST(Controls, LetGoWhenTheyOrAllInputIsSwitchedOff)
+{
+    Screen screen;
+    Button& button = *screen.Use("UI/Button").Get<Button>();
+    Pointer pointer;
+    pointer.Press(Pointer::PlaceOf(button.Owner()));
+    screen.Step();
+    EXPECT_TRUE(button.IsPressed());
+    screen.m_events.SetEnabled(false);
+    pointer.Release();
+    screen.Step(2);
+    screen.m_events.SetEnabled(true);
+    screen.Step();
+    EXPECT_FALSE(button.IsPressed()) << "the pointer only lies over it";
+
+    InputField& field = *screen.Use("UI/InputField").Get<InputField>();
+    int ended = 0;
+    field.m_onEndEdit.Add(&field, [&](const std::string&) { ++ended; });
+    field.Select();
+    field.Owner().SetActive(false);
+    field.Owner().SetActive(true);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(field.IsEditing() || field.IsSelected());
+}
+
 TEST(Toggle, LeavesOneOfAGroupOn)
 {
     Screen screen;

@@ -188,11 +188,11 @@ void GlCanvases::SendLetters()
 // Levels of masks are counted in the stencil buffer.
 static void SetMask(const UiState& state)
 {
-    const bool isHidden = state.m_mask == eUiMask::OpenHidden || state.m_mask == eUiMask::Close;
-    glColorMask(!isHidden, !isHidden, !isHidden, !isHidden);
+    const bool isSeen = state.m_mask <= eUiMask::Outside;
+    glColorMask(isSeen, isSeen, isSeen, isSeen);
     if (state.m_maskLevel == 0 && state.m_mask == eUiMask::Inside) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
-    const bool isOpening = state.m_mask == eUiMask::Open || state.m_mask == eUiMask::OpenHidden;
+    const bool isOpening = state.m_mask == eUiMask::Open;
     glStencilFunc(GL_EQUAL, isOpening ? state.m_maskLevel - 1 : state.m_maskLevel, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
 }

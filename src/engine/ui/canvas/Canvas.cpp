@@ -85,7 +85,11 @@ void Canvas::Fit()
     const Vector2 screen = camera ? camera->PixelRect().Size() : Picture::Instance().Size();
     m_scaleFactor = std::min(screen.x / m_referenceSize.x, screen.y / m_referenceSize.y);
     if (camera) return FitToCamera(*camera);
-    GetRect().SetPlace({.m_anchorMin = {}, .m_anchorMax = {}, .m_position = screen / 2, .m_sizeDelta = screen / m_scaleFactor});
+    // Wherever its parent is: on the screen a place in the world is a pixel.
+    RectPlace place{.m_anchorMin = {}, .m_anchorMax = {}, .m_position = screen / 2, .m_sizeDelta = screen / m_scaleFactor};
+    if (const Transform* parent = GetRect().ParentTransform()) place.m_position = Vector2(parent->InverseTransformPoint(place.m_position));
+    if (const RectTransform* parent = GetRect().ParentRect()) place.m_position = place.m_position - parent->LocalRect().Min();
+    GetRect().SetPlace(place);
     if (GetRect().LocalScale().x != m_scaleFactor) GetRect().SetLocalScale({m_scaleFactor, m_scaleFactor, m_scaleFactor});
 }
 
@@ -117,12 +121,20 @@ void Canvas::OnDisable()
     ChooseWhereToShow();
 }
 
+bool Canvas::IsShown() const
+{
+    for (const Canvas* canvas = this; canvas;
+         canvas = canvas->Owner().Parent() ? canvas->Owner().Parent()->GetAbove<Canvas>().Get() : nullptr)
+        if (!canvas->IsRunning()) return false;
+    return true;
+}
+
 // A canvas with an order of its own is a layer on the screen or stands in the world.
 void Canvas::ChooseWhereToShow()
 {
     Fit();
-    const bool isShown = IsRunning() && HasOwnOrder();
-    const eShown wanted = !isShown ? eShown::Nowhere : Space() == eCanvasSpace::Screen ? eShown::OnScreen : eShown::InWorld;
+    const bool drawsItself = HasOwnOrder() && IsShown();
+    const eShown wanted = !drawsItself ? eShown::Nowhere : Space() == eCanvasSpace::Screen ? eShown::OnScreen : eShown::InWorld;
     const eShown before = std::exchange(m_shown, wanted);
     if (wanted == before) return;
     if (before == eShown::OnScreen) Picture::Instance().Remove(*this);
@@ -147,7 +159,7 @@ std::vector<Canvas*> Canvas::FromTheTop()
 {
     std::vector<Canvas*> canvases;
     for (const Ref<Canvas>& canvas : CanvasWorld::g_world->m_running)
-        if (canvas->HasOwnOrder()) canvases.push_back(canvas);
+        if (canvas->HasOwnOrder() && canvas->IsShown()) canvases.push_back(canvas);
     auto order = [](const Canvas* canvas) {
         const Camera* camera = canvas->GetCamera();
         return std::pair(camera ? camera->Depth() : float(canvas->SortingOrder()), canvas->SortingOrder());

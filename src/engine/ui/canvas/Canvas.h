@@ -2,7 +2,7 @@
 // Draws the graphics on its object and below it, in the order of the tree: as a layer on the screen, or in the world. A screen canvas
 // always fills the screen and is laid out for its reference size; there a world unit is a pixel. One in camera space fills its camera's
 // view in the same way, but stands in the world at a distance from it. A canvas below another belongs to that one's drawing until it gets
-// an order of its own.
+// an order of its own; switching off the outer one hides both.
 #include "engine/picture/Picture.h"
 #include "engine/picture/UiBatch.h"
 #include "engine/picture/Visible.h"
@@ -53,6 +53,7 @@ public:
 
 private:
     friend struct CanvasWorld;
+    bool IsShown() const;
     void Fit();
     void FitToCamera(const Camera& camera);
     void ChooseWhereToShow();

@@ -20,14 +20,41 @@ void CanvasList::Collect(const Canvas& canvas)
     Enter(canvas.Owner(), -1);
 }
 
-// The scope that holds below the object: a new one when it has a group, a mask or a canvas.
-int CanvasList::Open(const SceneObject& object, int scope, const Mask*& mask)
-{
-    Scope opened{scope};
-    if (scope >= 0) {
-        opened.m_maskLevel = m_scopes[size_t(scope)].m_maskLevel;
-        opened.m_isAroundHole = m_scopes[size_t(scope)].m_isAroundHole;
+// A canvas with an order of its own isn't cut off by the masks around it, but it fades and lets pointers through with the groups above.
+struct GroupsAbove {
+    float m_alpha = 1;
+    bool m_catchPointers = true;
+    explicit GroupsAbove(const Canvas& canvas)
+    {
+        for (const SceneObject* above = canvas.Owner().Parent(); above; above = above->Parent()) {
+            const CanvasGroup* group = above->Get<CanvasGroup>();
+            if (!group || !group->IsRunning()) continue;
+            m_alpha *= group->Alpha();
+            m_catchPointers &= group->CatchesPointers();
+            if (group->IgnoresGroupsAbove()) break;
+        }
     }
+};
+
+CanvasList::Scope CanvasList::Within(int scope) const
+{
+    Scope inner{scope};
+    if (scope < 0) return inner;
+    inner.m_maskLevel = m_scopes[size_t(scope)].m_maskLevel;
+    inner.m_isAroundHole = m_scopes[size_t(scope)].m_isAroundHole;
+    return inner;
+}
+
+int CanvasList::Add(const Scope& scope)
+{
+    m_scopes.push_back(scope);
+    return int(m_scopes.size()) - 1;
+}
+
+// The scope that holds on the object and below: a new one when it has a group, a rectangle to cut off by or a canvas.
+int CanvasList::Open(const SceneObject& object, int scope)
+{
+    Scope opened = Within(scope);
     bool isNew = scope < 0;
     for (const auto& held : object.Components()) {
         const Component& component = *held;
@@ -40,44 +67,45 @@ int CanvasList::Open(const SceneObject& object, int scope, const Mask*& mask)
         } else if (As<RectMask>(component)) {
             opened.m_isClip = true;
             opened.m_area = &RectTransform::Of(object);
-        } else if (const auto* shape = As<Mask>(component); shape && object.Get<Graphic>()) {
-            mask = shape;
-            opened.m_isAroundHole = shape->IsHole();
-            if (!shape->IsHole()) {
-                ++opened.m_maskLevel;
-                opened.m_area = &RectTransform::Of(object);
-            }
         } else {
             continue;
         }
         isNew = true;
     }
-    if (!isNew) return scope;
-    m_scopes.push_back(opened);
-    return int(m_scopes.size()) - 1;
+    return isNew ? Add(opened) : scope;
+}
+
+// The scope that holds below an object with a mask.
+int CanvasList::OpenMask(const Mask& mask, int scope)
+{
+    Scope opened = Within(scope);
+    opened.m_isAroundHole = mask.IsHole();
+    if (!mask.IsHole()) {
+        ++opened.m_maskLevel;
+        opened.m_area = &RectTransform::Of(mask);
+    }
+    return Add(opened);
 }
 
 void CanvasList::Enter(const SceneObject& object, int above)
 {
     const Canvas* nested = object.Get<Canvas>();
     if (nested && nested != m_canvas && (!nested->IsRunning() || nested->HasOwnOrder())) return; // draws itself, or is switched off
-    const Mask* mask = nullptr;
-    const int scope = Open(object, above, mask);
+    const int scope = Open(object, above);
+    const Mask* mask = object.Get<Mask>();
+    if (mask && (!mask->IsRunning() || !object.Get<Graphic>())) mask = nullptr;
+    const int below = mask ? OpenMask(*mask, scope) : scope;
     Graphic* masking = nullptr;
     for (const auto& component : object.Components()) {
-        if (!component->IsRunning()) continue;
-        auto* graphic = const_cast<Graphic*>(As<Graphic>(*component));
+        auto* graphic = component->IsRunning() ? const_cast<Graphic*>(As<Graphic>(*component)) : nullptr;
         if (!graphic) continue;
-        Item item{graphic, scope};
-        if (mask && !masking) { // it is drawn in the scope around it
-            masking = graphic;
-            item.m_mask = mask->ShowsGraphic() ? eUiMask::Open : eUiMask::OpenHidden;
-        }
-        m_items.push_back(item);
+        const bool isMasking = mask && !masking;
+        if (!isMasking || mask->ShowsGraphic()) m_items.push_back({graphic, scope});
+        if (isMasking) m_items.push_back({masking = graphic, below, eUiMask::Open});
     }
     for (const auto& child : object.Children())
-        if (child->IsActive()) Enter(*child, scope);
-    if (masking) m_items.push_back({masking, scope, eUiMask::Close});
+        if (child->IsActive()) Enter(*child, below);
+    if (masking) m_items.push_back({masking, below, eUiMask::Close});
 }
 
 static Rect BoundsOf(const Matrix4& place, const Rect& area)
@@ -97,10 +125,10 @@ static Rect Common(const Rect& a, const Rect& b)
     return {min.x, min.y, std::max(0.0f, max.x - min.x), std::max(0.0f, max.y - min.y)};
 }
 
-bool CanvasList::RefreshScope(Scope& scope, const Matrix4& fromWorld)
+bool CanvasList::RefreshScope(Scope& scope, const Matrix4& fromWorld, float alphaAbove)
 {
     const Scope* above = scope.m_above >= 0 ? &m_scopes[size_t(scope.m_above)] : nullptr;
-    float alpha = above ? above->m_alpha : 1;
+    float alpha = above ? above->m_alpha : alphaAbove;
     Rect clip = above ? above->m_clip : UiState::EVERYWHERE;
     if (scope.m_group) alpha = scope.m_group->Alpha() * (scope.m_group->IgnoresGroupsAbove() ? 1 : alpha);
     if (scope.m_isClip) clip = Common(clip, BoundsOf(fromWorld * scope.m_area->ToWorld(), scope.m_area->LocalRect()));
@@ -153,7 +181,8 @@ bool CanvasList::Refresh(const Matrix4& fromWorld, float pixelsPerUnit)
     const bool isCanvasMoved = std::memcmp(&fromWorld, &m_fromWorld, sizeof fromWorld) != 0;
     m_fromWorld = fromWorld;
     bool isChanged = false;
-    for (Scope& scope : m_scopes) isChanged |= RefreshScope(scope, fromWorld);
+    const float alphaAbove = GroupsAbove(*m_canvas).m_alpha;
+    for (Scope& scope : m_scopes) isChanged |= RefreshScope(scope, fromWorld, alphaAbove);
     for (Item& item : m_items) isChanged |= RefreshItem(item, fromWorld, isCanvasMoved, pixelsPerUnit);
     return isChanged;
 }
@@ -162,6 +191,12 @@ static Color32 Multiplied(Color32 color, Color tint)
 {
     auto part = [](uint8_t value, float by) { return uint8_t(std::clamp(float(value) * by + 0.5f, 0.0f, 255.0f)); };
     return {part(color.r, tint.r), part(color.g, tint.g), part(color.b, tint.b), part(color.a, tint.a)};
+}
+
+// All that a mask's graphic covers, however faint it is drawn; but not its soft shadow.
+static void MakeMask(std::vector<UiVertex>& vertices)
+{
+    for (UiVertex& vertex : vertices) vertex.m_color.a = vertex.m_shape == eUiShape::Shadow ? 0 : 255;
 }
 
 void CanvasList::Draw(UiBatch& batch) const
@@ -178,7 +213,9 @@ void CanvasList::Draw(UiBatch& batch) const
         const UiMesh& mesh = item.m_graphic->Mesh();
         placed.assign(mesh.m_vertices.begin(), mesh.m_vertices.end());
         for (UiVertex& vertex : placed) vertex.m_position = item.m_place.Point(vertex.m_position);
-        if (tint != Color::White()) {
+        if (isMask) {
+            MakeMask(placed);
+        } else if (tint != Color::White()) {
             for (UiVertex& vertex : placed) {
                 vertex.m_color = Multiplied(vertex.m_color, tint);
                 vertex.m_rimColor = Multiplied(vertex.m_rimColor, tint);
@@ -203,7 +240,7 @@ bool CanvasList::CatchesPointers(int index, Vector2 screenPoint, const Camera* c
             isRaycasterFound = true;
         }
     }
-    return isRaycasterFound;
+    return isRaycasterFound && (ignoresGroups || GroupsAbove(*m_canvas).m_catchPointers);
 }
 
 void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, std::vector<Ref<Graphic>>& hits) const
@@ -211,6 +248,7 @@ void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, std::vector
     for (size_t i = m_items.size(); i-- > 0;) {
         const Item& item = m_items[i];
         if (item.m_mask == eUiMask::Close || !item.m_graphic->CatchesPointers()) continue;
+        if (!hits.empty() && hits.back() == item.m_graphic) continue; // it masks, and is seen
         const std::optional<Vector2> local = item.m_graphic->GetRect().ScreenToLocal(screenPoint, camera);
         if (local && item.m_graphic->IsHit(*local) && CatchesPointers(item.m_scope, screenPoint, camera)) hits.push_back(item.m_graphic);
     }

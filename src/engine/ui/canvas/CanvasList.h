@@ -49,8 +49,11 @@ private:
         Rect m_bounds{};   // of the mesh, likewise
     };
     void Enter(const SceneObject& object, int scope);
-    int Open(const SceneObject& object, int scope, const Mask*& mask);
-    bool RefreshScope(Scope& scope, const Matrix4& fromWorld);
+    Scope Within(int scope) const;
+    int Add(const Scope& scope);
+    int Open(const SceneObject& object, int scope);
+    int OpenMask(const Mask& mask, int scope);
+    bool RefreshScope(Scope& scope, const Matrix4& fromWorld, float alphaAbove);
     bool RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvasMoved, float pixelsPerUnit);
     bool CatchesPointers(int scope, Vector2 screenPoint, const Camera* camera) const;
 

@@ -23,9 +23,9 @@ PointerEventData& PointerInputModule::GetPointer(int id)
 void PointerInputModule::DeactivateModule()
 {
     for (auto& [id, pointer] : std::exchange(m_pointers, {})) {
-        MovePointerTo(*pointer, nullptr);
         pointer->m_pressed = pointer->m_rawPressed = pointer->m_dragged = nullptr;
         pointer->m_isDragging = pointer->m_isEligibleForClick = false;
+        MovePointerTo(*pointer, nullptr);
     }
     if (EventSystem* system = Get<EventSystem>()) system->Select(nullptr);
 }

@@ -161,6 +161,12 @@ void InputField::OnEnable()
     Show();
 }
 
+void InputField::OnDisable()
+{
+    EndEdit();
+    Selectable::OnDisable();
+}
+
 const bool InputField::g_described = Describe<InputField>("InputField")
                                          .Set<&InputField::m_limit>("limit")
                                          .Set<&InputField::m_label>("label")

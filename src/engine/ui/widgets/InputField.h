@@ -29,6 +29,7 @@ public:
     void OnDeselect(EventData& data) override;
     void OnMove(MoveEventData& data) override; // within the text
     void OnEnable() override;
+    void OnDisable() override;
 
 protected:
     bool ShowsFocus() const override { return m_isEditing; }

@@ -74,10 +74,12 @@ void Selectable::OnPointerEnter(PointerEventData&)
     if (m_isPressed) RefreshLook();
 }
 
-void Selectable::OnPointerExit(PointerEventData&)
+void Selectable::OnPointerExit(PointerEventData& data)
 {
     m_isInside = false;
-    if (m_isPressed) RefreshLook();
+    if (!m_isPressed) return;
+    m_isPressed = data.m_pressed; // none when input was switched off during the press
+    RefreshLook();
 }
 
 void Selectable::OnSelect(EventData&)
@@ -116,7 +118,8 @@ void Selectable::OnEnable() { RefreshLook(); }
 void Selectable::OnDisable()
 {
     m_isPressed = m_isInside = false;
-    if (EventSystem* system = EventSystem::Current(); system && m_isSelected) system->Select(nullptr);
+    if (!std::exchange(m_isSelected, false)) return; // it is told nothing any more
+    if (EventSystem* system = EventSystem::Current()) system->Select(nullptr);
 }
 
 const bool Selectable::g_described = Describe<Selectable>("Selectable")
