@@ -4,3 +4,5 @@
 #include <string>
 
 using AssetKeys = std::set<std::string>;
+
+inline std::string ActorKey(const std::string& templateName) { return "Actors/" + templateName; }

@@ -1,10 +1,12 @@
 #pragma once
 // Names of enumerations that travel as text: in JSON, preferences, templates, graphs and texts.
 //
-//     enum class eElement { Red, Green, Blue = 600 };
-//     ENUM_NAMES(eElement, Red, Green, Blue);
+//     NAMED_ENUM(eElement, Red, Green, Blue)      the enumeration with its names
 //
-// The line stands behind the enumeration in its namespace. For one inside a class it stands behind the class and says
+//     enum class eElement { Red, Green, Blue = 600 };
+//     ENUM_NAMES(eElement, Red, Green, Blue)      the names alone, where there are numbers, or a class around it
+//
+// The second line stands behind the enumeration in its namespace. For one inside a class it stands behind the class and says
 // ENUM_NAMES(M3Game::eState, Idle, Busy), or, when it is private, behind the enumeration as friend ENUM_NAMES(eState, Idle, Busy).
 // Numbers without a name are legal everywhere; as text they are decimal digits.
 #include <concepts>
@@ -72,3 +74,7 @@ template <NamedEnum E> std::optional<E> ParseEnum(std::string_view nameOrDigits)
         static const engine::EnumTable g_table(#E, #__VA_ARGS__, {__VA_ARGS__});                                                           \
         return g_table;                                                                                                                    \
     }
+
+#define NAMED_ENUM(E, ...)                                                                                                                 \
+    enum class E { __VA_ARGS__ };                                                                                                          \
+    ENUM_NAMES(E, __VA_ARGS__)

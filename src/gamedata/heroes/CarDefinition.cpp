@@ -33,7 +33,7 @@ void CarDefinition::GetMaxStats(int& attack, int& defence, int& health) const
     health = m_healthStatScaleMax;
 }
 
-void CarDefinition::GetRequiredAssetBundles(AssetKeys& keys) const { keys.insert("Actors/HeroVehicles/" + m_vehicleTemplate); }
+void CarDefinition::GetRequiredAssetBundles(AssetKeys& keys) const { keys.insert(ActorKey("HeroVehicles/" + m_vehicleTemplate)); }
 
 void CarDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -4,8 +4,7 @@
 #include "gamedata/effects/ActorSpecial.h"
 
 // What a slot improves.
-enum class eCarBuffType { Attack, Defence, Health, Mana, Healing, Dodge, DodgeCounterAttack, SpecialEffect };
-ENUM_NAMES(eCarBuffType, Attack, Defence, Health, Mana, Healing, Dodge, DodgeCounterAttack, SpecialEffect)
+NAMED_ENUM(eCarBuffType, Attack, Defence, Health, Mana, Healing, Dodge, DodgeCounterAttack, SpecialEffect)
 
 struct BuffSlotDefinition {
     eResourceType m_componentId = {};

@@ -6,8 +6,8 @@ std::string EnemyDefinition::GetName() const { return ZT::Localization::Get(m_ni
 
 void EnemyDefinition::GetAssetBundlesToPreload(AssetKeys& keys, bool isOnFoot, bool isVehicle) const
 {
-    if (isVehicle && !m_vehicleTemplate.empty()) keys.insert("Actors/" + m_vehicleTemplate);
-    if (isOnFoot && !m_characterTemplate.empty()) keys.insert("Actors/" + m_characterTemplate);
+    if (isVehicle && !m_vehicleTemplate.empty()) keys.insert(ActorKey(m_vehicleTemplate));
+    if (isOnFoot && !m_characterTemplate.empty()) keys.insert(ActorKey(m_characterTemplate));
 }
 
 void EnemyDefinition::Serialise(ZT::DictSerialiser& serialiser)

@@ -5,8 +5,7 @@
 #include "gamedata/GameEnums.h"
 
 // How an enemy's counter of moves behaves.
-enum class eMoveCounterStyle { Standard, EveryTurn, Weakpoint };
-ENUM_NAMES(eMoveCounterStyle, Standard, EveryTurn, Weakpoint)
+NAMED_ENUM(eMoveCounterStyle, Standard, EveryTurn, Weakpoint)
 
 struct EnemyDefinition {
     std::string m_id;

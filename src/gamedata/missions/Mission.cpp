@@ -34,8 +34,8 @@ void MissionStage::GetRequiredAssetBundles(AssetKeys& scenes, AssetKeys& templat
     for (const MissionEnemy& enemy : m_enemies) {
         const auto definition = EnemyParams::Instance()->FindEnemyDefinition(enemy.m_id);
         if (!definition) continue;
-        if (locale->m_isOnFoot) templates.insert("Actors/" + definition->m_characterTemplate);
-        if (locale->m_isVehicle) templates.insert("Actors/" + definition->m_vehicleTemplate);
+        if (locale->m_isOnFoot) templates.insert(ActorKey(definition->m_characterTemplate));
+        if (locale->m_isVehicle) templates.insert(ActorKey(definition->m_vehicleTemplate));
     }
 }
 
@@ -58,7 +58,7 @@ void Mission::LoadRequiredAssetBundles(int stageIndex) const
     const std::string& locale = m_stages.at(size_t(stageIndex)).m_locale;
     for (size_t i = size_t(stageIndex); i < m_stages.size() && m_stages[i].m_locale == locale; ++i)
         m_stages[i].GetRequiredAssetBundles(scenes, templates);
-    for (const MissionProp& prop : m_props) templates.insert("Actors/" + prop.m_template);
+    for (const MissionProp& prop : m_props) templates.insert(ActorKey(prop.m_template));
 
     const TableHooks& hooks = TableHooks::Current();
     for (const std::string& scene : scenes) hooks.m_requestScene(scene);

@@ -11,8 +11,7 @@ class DictSerialiser;
 }
 
 // How a mission is staged.
-enum class ePresentationType { Standard, Race, EnemyCountdown, War };
-ENUM_NAMES(ePresentationType, Standard, Race, EnemyCountdown, War)
+NAMED_ENUM(ePresentationType, Standard, Race, EnemyCountdown, War)
 
 struct MissionEnemy {
     std::string m_id; // of its definition

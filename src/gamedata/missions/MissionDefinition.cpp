@@ -35,7 +35,7 @@ void MissionDefinition::Serialise(ZT::DictSerialiser& serialiser)
 
 void MissionDefinition::GetRequiredAssetBundles(AssetKeys& scenes, AssetKeys& templates) const
 {
-    for (const MissionProp& prop : m_props) templates.insert("Actors/" + prop.m_template);
+    for (const MissionProp& prop : m_props) templates.insert(ActorKey(prop.m_template));
     if (const auto structure = MissionParams::Instance()->FindStructure(m_structure))
         for (const StageStructure& stage : structure->m_stages) {
             const auto locale = MissionParams::Instance()->GetLocaleDefinition(stage.m_locale);

@@ -7,8 +7,7 @@ namespace ZT {
 class DictSerialiser;
 }
 
-enum class ePurchaseType { SUBSCRIPTION, RESOURCE_PACK, SPECIAL_OFFER };
-ENUM_NAMES(ePurchaseType, SUBSCRIPTION, RESOURCE_PACK, SPECIAL_OFFER)
+NAMED_ENUM(ePurchaseType, SUBSCRIPTION, RESOURCE_PACK, SPECIAL_OFFER)
 
 // What only the store knows of a product.
 struct StoreListing {

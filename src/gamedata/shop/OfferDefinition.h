@@ -5,8 +5,7 @@
 #include "gamedata/shop/ShownDefinition.h"
 
 // Dealt to one player, or run for everyone.
-enum class eOfferType { PLAYER, SCHEDULED };
-ENUM_NAMES(eOfferType, PLAYER, SCHEDULED)
+NAMED_ENUM(eOfferType, PLAYER, SCHEDULED)
 
 struct OfferItem {
     std::string m_text;
