@@ -1,61 +1,61 @@
-// The game's own tables against the classes that read them: each gives back all that stands in its table, so no key and no name is misspelt
-// on either side.
-#include "engine/core/Json.h"
-#include "engine/core/Log.h"
-#include "engine/core/World.h"
-#include "engine/storage/Files.h"
+// The game's own tables on each of their roads into the game: as they were built, from the device's cache, and pushed by the server. Each
+// gives back all that stands in its file, so no key and no name is misspelt on either side.
+#include "engine/storage/PlayerFolder.h"
+#include "foundation/codecs/Encryption.h"
 #include "gamedata/ServerGameParams.h"
-#include "gamedata/ServerGameParamsEntry.h"
+#include "gamedata/TableHooks.h"
+#include "TableFile.h"
 #include <filesystem>
-#include <gtest/gtest.h>
 
-using engine::Value;
+using engine::Value, engine::World;
 
-// What a table leaves out when it writes.
-static bool IsUsual(const Value& value)
+// Those that a player's game reads; the others are the server's.
+static std::vector<std::string> TableFiles()
 {
-    return value.IsNumber() ? value.ToDouble() == 0 : value.IsText() ? value.AsText().empty() : !value.Size();
+    std::vector<std::string> ids;
+    for (const std::string& file : engine::ListFiles("content/tables", "*.json")) ids.push_back(std::filesystem::path(file).stem());
+    return ids;
 }
 
-static void ExpectHolds(const Value& written, const Value& own, const std::string& place)
+static std::string PushOfAll()
 {
-    if (own.IsObject()) {
-        for (const auto [key, value] : own.Entries()) {
-            const std::string inner = fmt::format("{}/{}", place, key);
-            if (key == "screen_data") continue; // only read
-            if (written.Contains(key))
-                ExpectHolds(written[key], value, inner);
-            else
-                EXPECT_TRUE(IsUsual(value)) << inner << " is unknown";
-        }
-    } else if (own.IsList()) {
-        ASSERT_EQ(written.Size(), own.Size()) << place;
-        for (size_t i = 0; i < own.Size(); ++i) ExpectHolds(written[i], own[i], fmt::format("{}/{}", place, i));
-    } else if (own.IsNumber())
-        EXPECT_EQ(written.ToFloat(), own.ToFloat()) << place;
-    else
-        EXPECT_EQ(written.AsText(), own.AsText()) << place;
+    const Value tables = Value::NewObject();
+    for (const std::string& id : TableFiles()) {
+        const std::string data = engine::WriteJson(ReadTableFile(id));
+        tables.Set(id, Value::NewObject({{"version", 1}, {"data", Encryption::Compress(data)}}));
+    }
+    return engine::WriteJson(Value::NewObject({{"segment", 0}, {"data", tables}}));
 }
 
-TEST(OwnTables, AreReadWhole)
+TEST(OwnTables, AreReadWholeOnEachRoad)
 {
     const std::string built = std::filesystem::read_symlink("/proc/self/exe").replace_filename("content");
-    engine::World world({.content = "content", .builtContent = built});
-    engine::SceneObject& object = world.Create("GameParams", nullptr, false);
-    object.Add<ServerGameParams>();
-    for (const engine::Type* type : engine::Type::All())
-        if (type->Is<ServerGameParamsEntry>()) object.Add(*type);
-    object.SetActive(true);
-    world.Step(0.1);
-
-    EXPECT_EQ(world.GetLog().Count(engine::eLog::Error), 0);
-
-    int count = 0;
-    for (const auto& table : object.GetAll<ServerGameParamsEntry>()) {
-        const std::string id(table->GetGameDataId()), file = fmt::format("content/tables/{}.json", id);
-        if (!engine::FileExists(file)) continue;
-        ExpectHolds(table->WriteGameData(0), engine::ReadJson(engine::ReadFile(file)), id);
-        ++count;
+    World player;
+    struct {
+        const char* road;
+        engine::WorldOptions options;
+        std::string push;
+    } cases[] = {
+        {"built", {.content = "content", .builtContent = built, .playerFolder = engine::PlayerFolder()}, ""},
+        {"cached", {.content = "content", .playerFolder = engine::PlayerFolder()}, ""},
+        {"pushed", {.content = "content"}, PushOfAll()},
+    };
+    for (const auto& [road, options, push] : cases) {
+        SCOPED_TRACE(road);
+        World world(options);
+        TableHooks::Current().m_registerResponse = [&push](const std::string& command, TableHooks::Response response) {
+            if (command == "setGameData" && !push.empty()) response(push, nullptr);
+        };
+        const engine::SceneObject& object = world.Instantiate("GameParams");
+        world.Step(0.1);
+        EXPECT_TRUE(ServerGameParams::Instance()->IsInitialised());
+        EXPECT_EQ(object.GetAllBelow<ServerGameParamsEntry>().size(), 35u);
+        EXPECT_EQ(world.GetLog().Count(engine::eLog::Error), 0);
+        for (const std::string& id : TableFiles()) {
+            const auto table = ServerGameParams::Instance()->GetParams(id);
+            ASSERT_TRUE(table) << id;
+            EXPECT_GT(table->GetGameDataVersion(), 0) << id;
+            ExpectHolds(table->WriteGameData(0), ReadTableFile(id), id);
+        }
     }
-    EXPECT_GT(count, 0);
 }

@@ -1,0 +1,46 @@
+// Reading all design tables when the game starts, which must take less than 100 ms: as they were built, and from the device's cache.
+#include "engine/core/World.h"
+#include "engine/storage/PlayerFolder.h"
+#include "gamedata/ServerGameParams.h"
+#include "gamedata/TableHooks.h"
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+using engine::World;
+
+static void ReadTables(benchmark::State& state, const engine::WorldOptions& options)
+{
+    World world(options);
+    TableHooks::Current().m_registerResponse = [](auto&, auto) {};
+    state.ResumeTiming();
+    world.Instantiate("GameParams");
+    world.Step(0.01);
+    state.PauseTiming();
+    if (!ServerGameParams::Instance()->IsInitialised() || world.GetLog().Count(engine::eLog::Error)) state.SkipWithError("tables failed");
+}
+
+static std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }
+
+static void FirstStart(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        ReadTables(state, {.content = "content", .builtContent = BuiltContent()});
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(FirstStart)->Unit(benchmark::kMillisecond);
+
+static void LaterStart(benchmark::State& state)
+{
+    World player;
+    const engine::WorldOptions options{.content = "content", .builtContent = BuiltContent(), .playerFolder = engine::PlayerFolder()};
+    for (auto _ : state) {
+        state.PauseTiming();
+        ReadTables(state, options);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(LaterStart)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_MAIN();
