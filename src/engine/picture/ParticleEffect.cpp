@@ -87,13 +87,22 @@ void ParticleEffect::Update()
 void ParticleEffect::Advance(float seconds)
 {
     const float kept = std::exp(-m_drag * seconds);
+    const Vector3 pull = m_isOnCanvas && !m_isLocal ? m_pull * std::abs(GetTransform().LossyScale().y) : m_pull;
     for (Particle& one : m_particles) {
         one.m_age += seconds;
-        one.m_speed = one.m_speed * kept + m_pull * seconds;
+        one.m_speed = one.m_speed * kept + pull * seconds;
         one.m_position += one.m_speed * seconds;
         one.m_turn += one.m_spin * seconds;
     }
     std::erase_if(m_particles, [](const Particle& one) { return one.m_age >= one.m_life; });
+}
+
+Vector3 ParticleEffect::ChooseWay() const
+{
+    Chance& chance = *g_chance;
+    if (m_isOnCanvas) return Quaternion::Euler({0, 0, chance.Between(-m_spread, m_spread)}) * Vector3(0, 1, 0);
+    const float around = chance.Between(0, 360), away = m_spread * std::sqrt(chance.Between(0, 1));
+    return Quaternion::Euler({0, 0, around}) * (Quaternion::Euler({away, 0, 0}) * Vector3(0, 0, 1));
 }
 
 void ParticleEffect::Make(int count)
@@ -101,12 +110,11 @@ void ParticleEffect::Make(int count)
     Chance& chance = *g_chance;
     const Transform& transform = GetTransform();
     for (count = std::min(count, m_most - int(m_particles.size())); count > 0; --count) {
-        const float around = chance.Between(0, 360), away = m_spread * std::sqrt(chance.Between(0, 1));
-        const Vector3 way = Quaternion::Euler({0, 0, around}) * (Quaternion::Euler({away, 0, 0}) * Vector3(0, 0, 1));
+        const Vector3 way = ChooseWay();
         Particle one{way * (m_radius * chance.Between(0, 1)), way * chance.Between(m_speed)};
         if (!m_isLocal) {
             one.m_position = transform.TransformPoint(one.m_position);
-            one.m_speed = transform.TransformDirection(one.m_speed);
+            one.m_speed = m_isOnCanvas ? transform.ToWorld().Direction(one.m_speed) : transform.TransformDirection(one.m_speed);
         }
         one.m_color = m_startColor2.a < 0 ? m_startColor : Lerp(m_startColor, m_startColor2, chance.Between(0, 1));
         one.m_life = std::max(chance.Between(m_life), 0.001f);
@@ -178,11 +186,13 @@ void ParticleEffect::AddToCanvas(std::vector<UiVertex>& vertices) const
     UiVertex vertex;
     vertex.m_light = m_isLight ? 255 : 0;
     vertex.m_shape = m_texture ? eUiShape::Picture : m_shape == eWorldShape::Solid ? eUiShape::Box : eUiShape::Shadow;
+    const Matrix4 toOwn = m_isLocal ? Matrix4() : GetTransform().ToWorld().Inverse();
     for (const Particle& one : m_particles) {
-        const float half = SizeOf(one) / 2, length = half + m_stretch * one.m_speed.Length() / 2;
-        const float angle = m_stretch > 0 ? std::atan2(-one.m_speed.x, one.m_speed.y) : one.m_turn * std::numbers::pi_v<float> / 180;
+        const Vector3 speed = toOwn.Direction(one.m_speed);
+        const float half = SizeOf(one) / 2, length = half + m_stretch * speed.Length() / 2;
+        const float angle = m_stretch > 0 ? std::atan2(-speed.x, speed.y) : one.m_turn * std::numbers::pi_v<float> / 180;
         const Vector2 right{std::cos(angle), std::sin(angle)}, up{-right.y, right.x};
-        const Vector2 centre(InWorld(one));
+        const Vector2 centre(toOwn.Point(one.m_position));
         vertex.m_color = ColorOf(one);
         if (vertex.m_shape == eUiShape::Shadow) {
             vertex.m_halfSize = {half * 0.5f, length - half * 0.5f};

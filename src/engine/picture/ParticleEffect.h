@@ -1,6 +1,6 @@
 #pragma once
-// Many small short-lived spots: sparks, smoke, fire, confetti. In the world it is seen by cameras; on a canvas the canvas draws it.
-// It throws along the object's z axis.
+// Many small short-lived spots: sparks, smoke, fire, confetti. It throws along the object's z axis and is seen by cameras. On a canvas it
+// needs a ParticleGraphic beside it, measures in canvas units and throws upwards.
 #include "engine/core/Curve.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/UiVertex.h"
@@ -26,7 +26,8 @@ public:
     static void SetLongestStep(float seconds);
 
     void SetOnCanvas(bool isOnCanvas);                       // from then on it is seen by no camera
-    void AddToCanvas(std::vector<UiVertex>& vertices) const; // in canvas units
+    void AddToCanvas(std::vector<UiVertex>& vertices) const; // in the object's own units
+    const std::shared_ptr<Texture>& GetTexture() const { return m_texture; }
 
     void OnEnable() override;
     void OnDisable() override;
@@ -41,9 +42,9 @@ private:
         Color m_color;
         float m_age, m_life, m_size, m_turn, m_spin;
     };
-    void Emit();
     void Advance(float seconds);
     void Make(int count);
+    Vector3 ChooseWay() const;
     Vector3 InWorld(const Particle& particle) const;
     Color ColorOf(const Particle& particle) const;
     float SizeOf(const Particle& particle) const;

@@ -1,11 +1,13 @@
 // Scenes that show every widget in the look, drawn and saved under build/pictures, with a few facts measured in the picture.
 #include "engine/core/World.h"
+#include "engine/picture/ParticleEffect.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Label.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Dropdown.h"
+#include "engine/ui/widgets/InputField.h"
 #include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -38,31 +40,44 @@ struct Shot {
 
 static int Brightness(Color32 color) { return color.r + color.g + color.b; }
 
+// The keys show one focus at a time, so those of the gallery's column are lit by hand.
+static void ShowStates(SceneObject& states)
+{
+    for (const Ref<Dropdown>& dropdown : World::Current().FindAll<Dropdown>()) dropdown->AddOptions({"English", "Deutsch"});
+    for (const Ref<Selectable>& control : states.Find("Disabled")->GetAllBelow<Selectable>()) control->SetInteractable(false);
+    int finger = 0;
+    for (const Ref<Selectable>& control : states.Find("Pressed")->GetAllBelow<Selectable>())
+        Pointer(finger++).Press(Pointer::PlaceOf(control->Owner()));
+    states.Find("Pressed/InputField")->Get<InputField>()->SetText("Nightshift");
+    for (const Ref<Graphic>& graphic : states.Find("Focused")->GetAllBelow<Graphic>())
+        if (graphic->Name() == "Focus") graphic->SetEnabled(true);
+    World::Current().Step(0.03);
+}
+
 TEST(Gallery, ShowsEveryWidgetInEveryState)
 {
     World world(Drawn(540, 960));
     world.LoadScene("Gallery");
     world.Step(0.03);
-    SceneObject& gallery = *world.FindObject("Gallery");
-    gallery.Find("Controls/Rows/Language")->Get<Dropdown>()->AddOptions({"English", "Deutsch"});
-    gallery.Find("Buttons/Disabled")->Get<Button>()->SetInteractable(false);
-    Pointer().Press(Pointer::PlaceOf(*gallery.Find("Buttons/Pressed")));
-    world.Step(0.03);
-    gallery.Find("Buttons/Focused")->Get<Button>()->Select();
+    SceneObject &gallery = *world.FindObject("Gallery"), &states = *gallery.Find("States");
+    ShowStates(states);
+    gallery.Find("Language")->Get<Dropdown>()->Open();
     world.Step(0.03);
     EXPECT_GT(Picture::Instance().GetCounts().m_calls, 0);
     EXPECT_LT(Picture::Instance().GetCounts().m_calls, 40);
     world.Step(0.03);
     EXPECT_EQ(Picture::Instance().GetCounts().m_calls, 0) << "nothing has changed";
+    gallery.Find("Masks/Sparks")->Get<ParticleEffect>()->Play();
+    for (int i = 0; i < 10; ++i) world.Step(0.03);
     const Shot shot{Save("Gallery")};
 
     const Vector2 inside{0.5f, 0.15f};
-    const int usual = Brightness(shot.At(*gallery.Find("Buttons/Plain"), inside));
-    EXPECT_EQ(shot.At(*gallery.Find("Buttons/Plain"), inside), Color32(0x1B, 0x24, 0x36));
-    EXPECT_EQ(shot.At(*gallery.Find("Buttons/Accent"), inside), Color32(0xFF, 0xB0, 0x20));
-    EXPECT_LT(Brightness(shot.At(*gallery.Find("Buttons/Pressed"), inside)), usual);
-    EXPECT_LT(Brightness(shot.At(*gallery.Find("Buttons/Disabled"), inside)), usual);
-    EXPECT_EQ(shot.At(*gallery.Find("Buttons/Focused/Face/Focus"), {0.5f, 0.01f}), Color32(0xFF, 0xB0, 0x20));
+    auto button = [&](const char* state) { return shot.At(*states.Find(state)->Find("Button"), inside); };
+    EXPECT_EQ(button("Usual"), Color32(0x1B, 0x24, 0x36));
+    EXPECT_EQ(shot.At(*states.Find("Usual/AccentButton"), inside), Color32(0xFF, 0xB0, 0x20));
+    EXPECT_LT(Brightness(button("Pressed")), Brightness(button("Usual")));
+    EXPECT_LT(Brightness(button("Disabled")), Brightness(button("Pressed")));
+    EXPECT_GT(shot.At(*gallery.Find("Language/Face/Focus"), {0.5f, 0.03f}).r, 0xC0) << "a ring of the accent colour";
 
     const Color32 panel(0x1B, 0x24, 0x36);
     const SceneObject &round = *gallery.Find("Masks/Round/Stripe"), &square = *gallery.Find("Masks/Square");
@@ -70,6 +85,9 @@ TEST(Gallery, ShowsEveryWidgetInEveryState)
     EXPECT_NE(shot.At(*gallery.Find("Masks/Round/Picture"), {0.1f, 0.1f}), Color32(0x4B, 0x9B, 0xFF)) << "cut off by the mask's shape";
     EXPECT_EQ(shot.At(square, {0.6f, 0.9f}), Color32(0x3C, 0xCB, 0x7F));
     EXPECT_LT(Brightness(shot.At(square, {0.6f, 1.05f})), Brightness(panel) + 10) << "cut off by the rectangle";
+    int lit = 0;
+    for (float x = 0; x < 1; x += 0.02f) lit += shot.At(*gallery.Find("Masks/Sparks"), {x, 0.9f}).r > 0x50;
+    EXPECT_GT(lit, 0) << "sparks fly on a canvas too";
 
     EXPECT_EQ(world.Errors(), 0);
 }

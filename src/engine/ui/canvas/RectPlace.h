@@ -26,6 +26,8 @@ struct RectPlace {
     Vector2 m_sizeDelta{100, 100};                            // how much larger it is than the area between the anchors
     constexpr bool operator==(const RectPlace&) const = default;
     // From the anchors' corners to its own: inwards is positive at the lower corner, negative at the upper one.
+    Vector2 OffsetMin() const { return m_position - m_sizeDelta * m_pivot; }
+    Vector2 OffsetMax() const { return OffsetMin() + m_sizeDelta; }
     void SetOffsets(Vector2 lower, Vector2 upper);
 };
 

@@ -63,6 +63,13 @@ void RectTransform::SetSizeDelta(Vector2 delta)
     SetPlace(place);
 }
 
+void RectTransform::SetOffsets(Vector2 min, Vector2 max)
+{
+    RectPlace place = m_place;
+    place.SetOffsets(min, max);
+    SetPlace(place);
+}
+
 void RectTransform::SetLocalPosition(Vector3 position) { SetAnchoredPosition3D(position - Vector3(AnchorPoint())); }
 
 RectTransform* RectTransform::ParentRect() const

@@ -32,6 +32,9 @@ public:
     void SetAnchoredPosition3D(Vector3 position);
     Vector2 SizeDelta() const { return m_place.m_sizeDelta; }
     void SetSizeDelta(Vector2 delta);
+    Vector2 OffsetMin() const { return m_place.OffsetMin(); } // of its lower left corner from the anchors'
+    Vector2 OffsetMax() const { return m_place.OffsetMax(); } // of its upper right one
+    void SetOffsets(Vector2 min, Vector2 max);
     void SetLocalPosition(Vector3 position) override;
 
     const Rect& LocalRect() const; // around the pivot, which is at (0, 0)

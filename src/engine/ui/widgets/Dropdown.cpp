@@ -68,6 +68,7 @@ void Dropdown::Open()
         item.SetActive(true);
     }
     m_list->SetActive(true);
+    Select(); // it stays open until something else is selected
 }
 
 void Dropdown::Close()

@@ -29,6 +29,8 @@ public:
     void SetVertical(bool isVertical) { m_isVertical = isVertical; }
     bool HasInertia() const { return m_hasInertia; }
     void SetInertia(bool hasInertia) { m_hasInertia = hasInertia; }
+    float WheelStep() const { return m_wheelStep; } // how far one step of the wheel moves it, in units
+    void SetWheelStep(float step) { m_wheelStep = step; }
 
     Vector2 Velocity() const { return m_velocity; } // units a second
     void SetVelocity(Vector2 velocity) { m_velocity = velocity; }
@@ -54,7 +56,7 @@ private:
     Ref<RectTransform> m_content, m_viewport;
     bool m_isHorizontal = false, m_isVertical = true, m_hasInertia = true, m_isDragging = false;
     eScroll m_ends = eScroll::Elastic;
-    float m_wheelStep = 120; // units
+    float m_wheelStep = 120;
     Vector2 m_velocity, m_pressPlace, m_pressPosition, m_lastPosition;
     Rect m_lastBounds;
     static const bool g_described;
