@@ -10,6 +10,7 @@ namespace engine {
 // What an <object> says of itself. Everything else on a file's first element is a parameter.
 static constexpr std::string_view PLACE[] = {"name", "rect", "active", "tag", "layer", "static", "position", "rotation", "scale"};
 static bool IsPlace(std::string_view attribute) { return std::ranges::find(PLACE, attribute) != std::end(PLACE); }
+static bool IsParameter(std::string_view attribute) { return !IsPlace(attribute) && attribute != "template"; }
 static constexpr int DEEPEST_USE = 32;
 
 static const WorldLocal<std::unordered_map<std::string, std::unique_ptr<SceneObject>>> g_templates;
@@ -48,20 +49,44 @@ SceneObject& TemplateLoader::Load(SceneObject* parent, const Element* use)
     if (++*g_depth > DEEPEST_USE) top.Fail("templates use each other without end");
     m_scope.m_hasParameters = false; // what the first element says is meant as it stands
     for (const auto& [name, text] : top.Attributes())
-        if (!IsPlace(name)) m_scope.m_parameters.emplace(name, text);
+        if (IsParameter(name)) m_scope.m_parameters.emplace(name, text);
     m_scope.m_hasParameters = true;
     if (use) {
         for (const auto& [name, text] : use->Attributes()) {
-            if (IsPlace(name) || name == "template") continue;
+            if (!IsParameter(name)) continue;
             const auto parameter = m_scope.m_parameters.find(name);
             if (parameter == m_scope.m_parameters.end()) use->Fail(fmt::format("{} has no parameter {}", use->Text("template"), name));
-            parameter->second = text;
+            const auto given = m_given.find(name);
+            parameter->second = given == m_given.end() ? text : given->second;
         }
     }
-    SceneObject& object = Build(top, parent, use);
+    SceneObject& object = top.Name() == "use" ? Extend(top, parent, use) : Build(top, parent, use);
     ReadFields();
     --*g_depth;
     return object;
+}
+
+SceneObject& TemplateLoader::Extend(const Element& top, SceneObject* parent, const Element* use)
+{
+    SceneObject& object = Place(top, parent);
+    if (!use) return object;
+    object.m_name = use->Text("name", object.m_name);
+    SetPlace(*use, object);
+    return object;
+}
+
+SceneObject& TemplateLoader::Place(const Element& use, SceneObject* parent)
+{
+    const std::string path = use.NeededText("template");
+    const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
+    if (file.empty()) use.Fail(fmt::format("no template {}", path));
+    TemplateLoader loader(file);
+    if (!m_root) loader.m_given = m_scope.m_parameters;
+    SceneObject& placed = loader.Load(parent, &use);
+    SceneObject& inner = loader.m_inner ? *loader.m_inner : placed;
+    if (!m_root) m_root = &placed, m_inner = &inner;
+    BuildInside(use, inner);
+    return placed;
 }
 
 SceneObject& TemplateLoader::Build(const Element& element, SceneObject* parent, const Element* use)
@@ -89,12 +114,7 @@ void TemplateLoader::BuildInside(const Element& element, SceneObject& object)
                 if (!IsPlace(attribute)) child.Fail(fmt::format("an object has no {}", attribute));
             Build(child, &object, nullptr);
         } else if (name == "use") {
-            const std::string path = child.NeededText("template");
-            const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
-            if (file.empty()) child.Fail(fmt::format("no template {}", path));
-            TemplateLoader loader(file);
-            SceneObject& placed = loader.Load(&object, &child);
-            BuildInside(child, loader.m_inner ? *loader.m_inner : placed);
+            Place(child, &object);
         } else if (name == "inner") {
             m_inner = &object;
         } else if (const Type* type = Type::Find(name); type && type->Is<Component>()) {

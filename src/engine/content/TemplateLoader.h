@@ -4,6 +4,7 @@
 // <object> nests objects; <use template="UI/Button"> places another template and sets its parameters, which that file's first element
 // lists with their usual values; any other element is a component with its fields as attributes, and its records and lists as elements.
 // What stands inside a <use> is added to the placed template: to the object that holds <inner/>, else to its first one.
+// A file whose first element is a <use> is that template with other usual values and with what stands inside.
 #include "engine/core/Element.h"
 #include "engine/core/SceneObject.h"
 #include <memory>
@@ -19,6 +20,8 @@ public:
 private:
     explicit TemplateLoader(std::string file);
     SceneObject& Load(SceneObject* parent, const Element* use);
+    SceneObject& Extend(const Element& top, SceneObject* parent, const Element* use);
+    SceneObject& Place(const Element& use, SceneObject* parent);
     SceneObject& Build(const Element& element, SceneObject* parent, const Element* use);
     void BuildInside(const Element& element, SceneObject& object);
     void SetPlace(const Element& element, SceneObject& object);
@@ -26,6 +29,7 @@ private:
     ElementScope m_scope;
     SceneObject *m_root = nullptr, *m_inner = nullptr;
     std::vector<std::pair<Component*, Element>> m_fields;
+    decltype(ElementScope::m_parameters) m_given; // by a file that is this template and more
 };
 
 }

@@ -1,6 +1,7 @@
 #include "engine/picture/Mesh.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
+#include "engine/picture/Outline.h"
 #include <numbers>
 
 namespace engine {
@@ -94,77 +95,75 @@ private:
 
     void Cylinder(Vector3 half)
     {
-        const Vector2 top = m_part.m_top;
+        const auto at = [&](int side, float end) {
+            const Vector2 on = OnCircle(side), size = end > 0 ? m_part.m_top : Vector2{1, 1};
+            return Vector3(on.x * half.x * size.x, half.y * end, on.y * half.z * size.y);
+        };
         for (int side = 0; side < m_part.m_sides; ++side) {
             const Vector2 p = OnCircle(side), q = OnCircle(side + 1);
-            const auto low = [&](Vector2 at) { return Vector3(at.x * half.x, -half.y, at.y * half.z); };
-            const auto high = [&](Vector2 at) { return Vector3(at.x * half.x * top.x, half.y, at.y * half.z * top.y); };
             const Vector3 across(p.x, 0, p.y), next(q.x, 0, q.y);
-            Face({low(q), high(q), high(p), low(p)}, {next, next, across, across}, m_part.m_color);
-            Face({0, half.y, 0}, high(p), high(q), {0, half.y, 0});
-            Face({0, -half.y, 0}, low(q), low(p), {0, -half.y, 0});
+            Face({at(side + 1, -1), at(side + 1, 1), at(side, 1), at(side, -1)}, {next, next, across, across}, m_part.m_color);
+        }
+        for (int side = 0; side < m_part.m_sides; side += 2) {
+            const int last = std::min(side + 2, m_part.m_sides);
+            Face({0, half.y, 0}, at(side, 1), at(side + 1, 1), at(last, 1));
+            Face({0, -half.y, 0}, at(last, -1), at(side + 1, -1), at(side, -1));
         }
     }
 
     // Stands on the road and rolls along z: a tyre with a hub on both sides.
     void Wheel(Vector3 half)
     {
-        constexpr float HUB = 0.55f, BULGE = 1.02f;
-        for (int side = 0; side < m_part.m_sides; ++side) {
-            const Vector2 p = OnCircle(side), q = OnCircle(side + 1);
-            const auto at = [&](float x, Vector2 on, float size) { return Vector3(x, on.x * half.y * size, on.y * half.z * size); };
-            const Vector3 across(0, p.x, p.y), next(0, q.x, q.y);
-            Face({at(-half.x, p, 1), at(-half.x, q, 1), at(half.x, q, 1), at(half.x, p, 1)}, {across, next, next, across}, m_part.m_color);
-            for (const float x : {-half.x, half.x}) {
-                const Vector3 out(x < 0 ? -1 : 1, 0, 0);
-                const std::array normals{out, out, out, out};
-                Face({Vector3(x, 0, 0), at(x, p, 1), at(x, q, 1), Vector3(x, 0, 0)}, normals, m_part.m_color);
-                const float hub = x * BULGE;
-                Face({Vector3(hub, 0, 0), at(hub, p, HUB), at(hub, q, HUB), Vector3(hub, 0, 0)}, normals, m_part.m_hub);
+        constexpr float HUB = 0.6f, BULGE = 1.02f;
+        const auto at = [&](float x, int side, float size) {
+            const Vector2 on = OnCircle(side);
+            return Vector3(x, on.x * half.y * size, on.y * half.z * size);
+        };
+        const auto disc = [&](float x, float size, Color color) {
+            const Vector3 out(x < 0 ? -1 : 1, 0, 0);
+            for (int side = 0; side < m_part.m_sides; side += 2) {
+                const int last = std::min(side + 2, m_part.m_sides);
+                Face({Vector3(x, 0, 0), at(x, side, size), at(x, side + 1, size), at(x, last, size)}, {out, out, out, out}, color);
             }
+        };
+        for (int side = 0; side < m_part.m_sides; ++side) {
+            const Vector3 across = at(0, side, 1).Normalised(), next = at(0, side + 1, 1).Normalised();
+            Face({at(-half.x, side, 1), at(-half.x, side + 1, 1), at(half.x, side + 1, 1), at(half.x, side, 1)},
+                 {across, next, next, across}, m_part.m_color);
+        }
+        for (const float x : {-half.x, half.x}) {
+            disc(x, 1, m_part.m_color);
+            disc(x * BULGE, HUB, m_part.m_hub);
         }
     }
 
     void Prism(float half)
     {
-        std::vector<Vector2> corners;
-        for (size_t i = 0; i + 1 < m_part.m_outline.size(); i += 2) corners.push_back({m_part.m_outline[i], m_part.m_outline[i + 1]});
-        float area = 0;
-        for (size_t i = 0; i < corners.size(); ++i) {
-            const Vector2 p = corners[i], q = corners[(i + 1) % corners.size()];
-            area += p.x * q.y - q.x * p.y;
-        }
-        if (area > 0) std::ranges::reverse(corners);
-        const auto at = [&](float x, Vector2 corner) { return Vector3(x, corner.y, corner.x); };
-        for (size_t i = 0; i < corners.size(); ++i) {
-            const Vector2 p = corners[i], q = corners[(i + 1) % corners.size()];
-            const Vector3 out(0, q.x - p.x, p.y - q.y);
-            const Vector3 normal = out.Normalised();
-            Face({at(half, p), at(-half, p), at(-half, q), at(half, q)}, {normal, normal, normal, normal}, m_part.m_color);
-        }
-        CutEars(corners, [&](Vector2 a, Vector2 b, Vector2 c) {
-            for (const float x : {-half, half}) {
-                const Vector3 out(x < 0 ? -1 : 1, 0, 0);
-                Face({at(x, a), at(x, b), at(x, c), at(x, a)}, {out, out, out, out}, m_part.m_color);
+        const Outline outline(m_part.m_outline);
+        const std::vector<Vector2>& corners = outline.Corners();
+        const float low = outline.Lowest(), height = std::max(outline.Highest() - low, 0.001f), bevel = m_part.m_bevel;
+        const float slope = half * (m_part.m_top.x - 1) / height; // of the sides, for each metre up
+        const auto at = [&](float side, Vector2 corner, float inside) {
+            return Vector3(side * (half + slope * (corner.y - low) - inside), corner.y, corner.x);
+        };
+        const auto facing = [](Vector2 normal) { return Vector3(0, normal.y, normal.x); };
+        const std::vector<Vector2> inner = bevel > 0 ? outline.Inside(bevel) : corners;
+        for (const float side : {-1.0f, 1.0f}) {
+            const Vector3 out = Vector3(side, -slope, 0).Normalised();
+            for (const Outline::Quad& quad : Outline::Fill(inner))
+                Face({at(side, quad[0], 0), at(side, quad[1], 0), at(side, quad[2], 0), at(side, quad[3], 0)}, {out, out, out, out},
+                     m_part.m_color);
+            for (size_t i = 0; bevel > 0 && i < corners.size(); ++i) {
+                const size_t next = (i + 1) % corners.size();
+                Face({at(side, corners[i], bevel), at(side, inner[i], 0), at(side, inner[next], 0), at(side, corners[next], bevel)},
+                     {facing(outline.NormalBehind(i)), out, out, facing(outline.NormalBefore(next))}, m_part.m_color);
             }
-        });
-    }
-
-    // Any outline that doesn't cross itself, as triangles.
-    template <class F> static void CutEars(std::vector<Vector2> corners, F triangle)
-    {
-        const auto turn = [](Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); };
-        for (size_t i = 0, misses = 0; corners.size() > 2 && misses < corners.size(); ++i, ++misses) {
-            const size_t count = corners.size();
-            const size_t middle = i % count;
-            const Vector2 a = corners[(middle + count - 1) % count], b = corners[middle], c = corners[(middle + 1) % count];
-            const bool isEar = turn(a, b, c) < 0 && std::ranges::none_of(corners, [&](Vector2 p) {
-                                   return p != a && p != b && p != c && turn(a, b, p) <= 0 && turn(b, c, p) <= 0 && turn(c, a, p) <= 0;
-                               });
-            if (!isEar) continue;
-            triangle(a, b, c);
-            corners.erase(corners.begin() + ptrdiff_t(middle));
-            misses = 0;
+        }
+        for (size_t i = 0; i < corners.size(); ++i) {
+            const size_t next = (i + 1) % corners.size();
+            const Vector3 here = facing(outline.NormalBehind(i)), there = facing(outline.NormalBefore(next));
+            Face({at(1, corners[i], bevel), at(-1, corners[i], bevel), at(-1, corners[next], bevel), at(1, corners[next], bevel)},
+                 {here, here, there, there}, m_part.m_color);
         }
     }
 
@@ -215,6 +214,7 @@ static const bool g_part = Describe<MeshPart>("MeshPart")
                                .Set<&MeshPart::m_lean>("lean")
                                .Set<&MeshPart::m_sides>("sides")
                                .Set<&MeshPart::m_outline>("outline")
+                               .Set<&MeshPart::m_bevel>("bevel")
                                .Set<&MeshPart::m_color>("color")
                                .Set<&MeshPart::m_hub>("hub")
                                .Set<&MeshPart::m_topColor>("top_color")

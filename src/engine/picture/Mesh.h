@@ -17,10 +17,11 @@ ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Halo);
 struct MeshPart {
     eMeshShape m_shape = eMeshShape::Box;
     Vector3 m_size{1, 1, 1}, m_at, m_turn;
-    Vector2 m_top{1, 1};          // of boxes and cylinders: the upper face's size against the lower one's
+    Vector2 m_top{1, 1};          // the upper end's size against the lower one's; of prisms only the thickness
     float m_lean = 0;             // of boxes: how far the upper face lies towards z
     int m_sides = 16;             // of cylinders and wheels
     std::vector<float> m_outline; // of prisms: z and y of each corner, in order; the size's x is the thickness
+    float m_bevel = 0;            // of prisms: how far the edges around both sides are rounded
     Color m_color = Color::White(), m_hub = Color32(0x8A, 0x95, 0xAD); // the hub is a wheel's
     Color m_topColor{0, 0, 0, -1};                                     // into which the colour changes upwards; below zero: the same
     Color m_glow = Color::Clear();                                     // shines by itself

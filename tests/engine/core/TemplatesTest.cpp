@@ -141,6 +141,22 @@ TEST(Templates, AreCopiedWithTheirReferences)
     EXPECT_THROW(button->Click(), std::logic_error);
 }
 
+TEST(Templates, MayBeAnotherWithMoreInIt)
+{
+    World world(WithContent());
+    const SceneObject& shop = world.Instantiate("ShopButton");
+    EXPECT_EQ(shop.Name(), "Shop");
+    EXPECT_EQ(shop.GetTransform().Position(), Vector3(1, 0, 0));
+    EXPECT_EQ(shop.Get<Press>()->m_event, "ON_SHOP");
+    EXPECT_EQ(shop.Get<Press>()->m_text->Shown(), "TEXT_OK");
+    EXPECT_EQ(shop.Get<Sleeper>()->m_friend, shop.GetBelow<Early>());
+
+    const Ref<SceneObject> sale = world.Instantiate("Sale").Find("Sale");
+    EXPECT_EQ(sale->Get<Press>()->m_event, "ON_SALE");
+    EXPECT_EQ(sale->Find("Badge/Price")->Get<Text>()->Shown(), "ON_SALE");
+    EXPECT_EQ(sale->GetTransform().Position(), Vector3(0, 2, 0));
+}
+
 TEST(Templates, NameFileAndLineOfAFault)
 {
     World world(WithContent());
