@@ -10,8 +10,16 @@ namespace engine {
 // What an <object> says of itself. Everything else on a file's first element is a parameter.
 static constexpr std::string_view PLACE[] = {"name", "rect", "active", "tag", "layer", "static", "position", "rotation", "scale"};
 static bool IsPlace(std::string_view attribute) { return std::ranges::find(PLACE, attribute) != std::end(PLACE); }
-static bool IsParameter(std::string_view attribute) { return !IsPlace(attribute) && attribute != "template"; }
 static constexpr int DEEPEST_USE = 32;
+
+using Parameters = decltype(ElementScope::m_parameters);
+static Parameters ParametersOf(const Element& element)
+{
+    Parameters parameters;
+    for (const auto& [name, text] : element.Attributes())
+        if (!IsPlace(name) && name != "template") parameters.emplace(name, text);
+    return parameters;
+}
 
 static const WorldLocal<std::unordered_map<std::string, std::unique_ptr<SceneObject>>> g_templates;
 static const WorldLocal<int> g_depth;
@@ -47,20 +55,15 @@ SceneObject& TemplateLoader::Load(SceneObject* parent, const Element* use)
     m_scope.m_document = &Documents::Load(m_scope.m_file);
     const Element top = Element::Root(m_scope);
     if (++*g_depth > DEEPEST_USE) top.Fail("templates use each other without end");
-    m_scope.m_hasParameters = false; // what the first element says is meant as it stands
-    for (const auto& [name, text] : top.Attributes())
-        if (IsParameter(name)) m_scope.m_parameters.emplace(name, text);
+    const bool extends = top.Name() == "use";
+    Parameters& parameters = m_scope.m_parameters;
+    parameters = ParametersOf(top); // what the first element says is meant as it stands
     m_scope.m_hasParameters = true;
-    if (use) {
-        for (const auto& [name, text] : use->Attributes()) {
-            if (!IsParameter(name)) continue;
-            const auto parameter = m_scope.m_parameters.find(name);
-            if (parameter == m_scope.m_parameters.end()) use->Fail(fmt::format("{} has no parameter {}", use->Text("template"), name));
-            const auto given = m_given.find(name);
-            parameter->second = given == m_given.end() ? text : given->second;
-        }
+    for (const auto& [name, text] : m_given) {
+        if (!extends && !parameters.contains(name)) m_user->Fail(fmt::format("{} has no parameter {}", m_user->Text("template"), name));
+        parameters[name] = text;
     }
-    SceneObject& object = top.Name() == "use" ? Extend(top, parent, use) : Build(top, parent, use);
+    SceneObject& object = extends ? Extend(top, parent, use) : Build(top, parent, use);
     ReadFields();
     --*g_depth;
     return object;
@@ -80,11 +83,17 @@ SceneObject& TemplateLoader::Place(const Element& use, SceneObject* parent)
     const std::string path = use.NeededText("template");
     const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
     if (file.empty()) use.Fail(fmt::format("no template {}", path));
+    const bool extends = !m_root;
     TemplateLoader loader(file);
-    if (!m_root) loader.m_given = m_scope.m_parameters;
+    loader.m_given = extends ? m_scope.m_parameters : ParametersOf(use);
+    loader.m_user = extends && m_user ? m_user : &use;
     SceneObject& placed = loader.Load(parent, &use);
     SceneObject& inner = loader.m_inner ? *loader.m_inner : placed;
-    if (!m_root) m_root = &placed, m_inner = &inner;
+    if (extends) {
+        m_root = &placed;
+        m_inner = &inner;
+        m_scope.m_parameters = loader.m_scope.m_parameters; // all that the other has hold here too
+    }
     BuildInside(use, inner);
     return placed;
 }

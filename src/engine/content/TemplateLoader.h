@@ -29,7 +29,8 @@ private:
     ElementScope m_scope;
     SceneObject *m_root = nullptr, *m_inner = nullptr;
     std::vector<std::pair<Component*, Element>> m_fields;
-    decltype(ElementScope::m_parameters) m_given; // by a file that is this template and more
+    decltype(ElementScope::m_parameters) m_given; // by the element that uses this file
+    const Element* m_user = nullptr;
 };
 
 }

@@ -138,6 +138,6 @@ bool Animator::Step(float seconds)
     return m_state >= 0;
 }
 
-const bool Animator::g_described = Describe<Animator>("Animator").Set<&Animator::m_controller>("controller");
+const bool Animator::g_described = Describe<Animator>("Animator").Set<&Animator::m_controller>("controller").On<&Animator::SetTrigger>("SetTrigger");
 
 }

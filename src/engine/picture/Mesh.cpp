@@ -38,6 +38,7 @@ private:
         case eMeshShape::Cylinder: return Cylinder(half);
         case eMeshShape::Wheel: return Wheel(half);
         case eMeshShape::Prism: return Prism(half.x);
+        case eMeshShape::Ball: return Ball(half);
         }
     }
 
@@ -134,6 +135,28 @@ private:
         for (const float x : {-half.x, half.x}) {
             disc(x, 1, m_part.m_color);
             disc(x * BULGE, HUB, m_part.m_hub);
+        }
+    }
+
+    void Ball(Vector3 half)
+    {
+        const int rings = std::max(m_part.m_sides / 2, 2);
+        const Vector3 steepness{half.y * half.z, half.x * half.z, half.x * half.y};
+        const auto way = [&](int side, int ring) {
+            const float up = std::numbers::pi_v<float> * float(ring) / float(rings);
+            const Vector2 on = OnCircle(side) * std::sin(up);
+            return Vector3(on.x, -std::cos(up), on.y);
+        };
+        for (int ring = 0; ring < rings; ++ring) {
+            for (int side = 0; side < m_part.m_sides; ++side) {
+                const std::array ways{way(side, ring), way(side, ring + 1), way(side + 1, ring + 1), way(side + 1, ring)};
+                std::array<Vector3, 4> corners, normals;
+                for (size_t i = 0; i < ways.size(); ++i) {
+                    corners[i] = ways[i] * half;
+                    normals[i] = (ways[i] * steepness).Normalised();
+                }
+                Face(corners, normals, m_part.m_color);
+            }
         }
     }
 

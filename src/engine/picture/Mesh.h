@@ -10,8 +10,8 @@ namespace engine {
 
 // Planes lie and are seen from above, panes stand and are seen from the side to which z points. A halo is a soft round light that lies, and
 // adds to what is behind it.
-enum class eMeshShape : uint8_t { Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Halo };
-ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Halo);
+enum class eMeshShape : uint8_t { Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Ball, Halo };
+ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Ball, Halo);
 
 // One simple shape, or many of it in rows. All are centred on their place, with their size along x, y and z.
 struct MeshPart {
@@ -19,7 +19,7 @@ struct MeshPart {
     Vector3 m_size{1, 1, 1}, m_at, m_turn;
     Vector2 m_top{1, 1};          // the upper end's size against the lower one's; of prisms only the thickness
     float m_lean = 0;             // of boxes: how far the upper face lies towards z
-    int m_sides = 16;             // of cylinders and wheels
+    int m_sides = 16;             // of cylinders, wheels and balls
     std::vector<float> m_outline; // of prisms: z and y of each corner, in order; the size's x is the thickness
     float m_bevel = 0;            // of prisms: how far the edges around both sides are rounded
     Color m_color = Color::White(), m_hub = Color32(0x8A, 0x95, 0xAD); // the hub is a wheel's

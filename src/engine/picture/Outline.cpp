@@ -57,13 +57,13 @@ std::vector<Vector2> Outline::Inside(float distance) const
 
 using Triangle = std::array<size_t, 3>;
 
-// Ears are cut off one after the other.
+// Ears are cut off one after the other. When there is none the line crosses itself, and any corner will do.
 static std::vector<Triangle> CutEars(const std::vector<Vector2>& corners)
 {
     std::vector<Triangle> triangles;
     std::vector<size_t> left(corners.size());
     std::iota(left.begin(), left.end(), size_t(0));
-    for (size_t i = 0, misses = 0; left.size() > 2 && misses < left.size(); ++i, ++misses) {
+    for (size_t i = 0, misses = 0; left.size() > 2; ++i) {
         const size_t count = left.size(), middle = i % count;
         const Triangle ear{left[(middle + count - 1) % count], left[middle], left[(middle + 1) % count]};
         const Vector2 a = corners[ear[0]], b = corners[ear[1]], c = corners[ear[2]];
@@ -71,7 +71,8 @@ static std::vector<Triangle> CutEars(const std::vector<Vector2>& corners)
             const Vector2 p = corners[corner];
             return p != a && p != b && p != c && Turn(a, b, p) <= 0 && Turn(b, c, p) <= 0 && Turn(c, a, p) <= 0;
         };
-        if (Turn(a, b, c) >= 0 || std::ranges::any_of(left, isInside)) continue;
+        const bool isEar = Turn(a, b, c) < 0 && std::ranges::none_of(left, isInside);
+        if (!isEar && misses++ < count) continue;
         triangles.push_back(ear);
         left.erase(left.begin() + ptrdiff_t(middle));
         misses = 0;

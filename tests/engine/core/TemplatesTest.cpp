@@ -154,6 +154,7 @@ TEST(Templates, MayBeAnotherWithMoreInIt)
     const Ref<SceneObject> sale = world.Instantiate("Sale").Find("Sale");
     EXPECT_EQ(sale->Get<Press>()->m_event, "ON_SALE");
     EXPECT_EQ(sale->Find("Badge/Price")->Get<Text>()->Shown(), "ON_SALE");
+    EXPECT_EQ(sale->Get<Press>()->m_text->Shown(), "TEXT_Sale") << "a parameter of the first template only";
     EXPECT_EQ(sale->GetTransform().Position(), Vector3(0, 2, 0));
 }
 

@@ -17,6 +17,7 @@ TEST(Mesh, ShapesAreClosed)
         {"wedge", {.m_shape = eMeshShape::Wedge, .m_size = {1, 2, 3}}, 3},
         {"cylinder", {.m_shape = eMeshShape::Cylinder, .m_size = {2, 1, 2}, .m_sides = 4}, 2},
         {"cylinder of five sides", {.m_shape = eMeshShape::Cylinder, .m_size = {2, 1, 2}, .m_sides = 5}, 2.3776f},
+        {"ball of eight sides", {.m_shape = eMeshShape::Ball, .m_size = {2, 2, 4}, .m_sides = 8}, 6.438f},
         {"prism with an arch", {.m_shape = eMeshShape::Prism, .m_size = {2, 1, 1}, .m_outline = arch}, 10},
         {"the same, narrow above", {.m_shape = eMeshShape::Prism, .m_size = {2, 1, 1}, .m_top = {0, 1}, .m_outline = arch}, 4.5f},
         {"round edges",
