@@ -76,29 +76,30 @@ void CameraView::AddSky()
         AddSolid(std::array{corner(0, band), corner(0, band + 1), corner(1, band + 1), corner(1, band)});
 }
 
-void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Material& material,
-                       std::vector<WorldVertex>& placed)
+CameraView::Paint::Paint(const Material& material)
+    : m_main(material.MainColor()), m_hit(material.Has("_HitColor") ? material.GetColor("_HitColor") : Color::Clear()),
+      m_emission(material.HasKeyword("_EMISSION") && material.Has("_EmissionColor") ? material.GetColor("_EmissionColor") : Color::Clear()),
+      m_mirror(material.HasKeyword("ENVMAP") ? 0.5f : material.GetFloat("_Shine")), m_isLit(material.Shader() != "Unlit")
 {
-    const Color main = material.MainColor();
-    const Color hit = material.Has("_HitColor") ? material.GetColor("_HitColor") : Color::Clear();
-    const Color emission =
-        material.HasKeyword("_EMISSION") && material.Has("_EmissionColor") ? material.GetColor("_EmissionColor") : Color::Clear();
-    const float mirror = material.HasKeyword("ENVMAP") ? 0.5f : material.GetFloat("_Shine");
-    const bool isLight = material.HasKeyword("ADDITIVE"), isLit = material.Shader() != "Unlit", hasPicture = bool(material.MainTexture());
+}
+
+void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, std::vector<WorldVertex>& placed)
+{
+    const Color hit = paint.m_hit;
     const Matrix4 normals = place.ForNormals();
     placed.clear();
     placed.reserve(vertices.size());
     for (const MeshVertex& from : vertices) {
         WorldVertex& vertex = placed.emplace_back();
         vertex.m_position = place.Point(from.m_position);
-        if (isLit && !from.m_isHalo) vertex.m_normal = normals.Direction(from.m_normal).Normalised();
-        vertex.m_uv = from.m_isHalo ? from.m_uv : from.m_uv * material.TextureScale() + material.TextureOffset();
+        if (paint.m_isLit && !from.m_isHalo) vertex.m_normal = normals.Direction(from.m_normal).Normalised();
+        vertex.m_uv = from.m_uv;
         const Color own = from.m_color, glow = from.m_glow;
-        const Color painted = from.m_isPaint ? own * main : own.WithAlpha(own.a * main.a);
+        const Color painted = from.m_isPaint ? own * paint.m_main : own.WithAlpha(own.a * paint.m_main.a);
         vertex.m_color = (painted * (1 - hit.a)).WithAlpha(painted.a);
-        vertex.m_glow = (glow * glow.a + emission + hit * hit.a).WithAlpha(from.m_isPaint ? mirror : 0);
-        vertex.m_shape = from.m_isHalo ? eWorldShape::Disc : hasPicture ? eWorldShape::Picture : eWorldShape::Solid;
-        vertex.m_light = isLight || from.m_isHalo ? 255 : 0;
+        vertex.m_glow = (glow * glow.a + paint.m_emission + hit * hit.a).WithAlpha(from.m_isPaint ? paint.m_mirror : 0);
+        vertex.m_shape = from.m_isHalo ? eWorldShape::Disc : eWorldShape::Solid;
+        vertex.m_light = from.m_isHalo ? 255 : 0;
         vertex.m_isFogged = from.m_isFogged;
     }
     if (place.IsMirrored()) // faces are seen from the side on which their corners go clockwise
@@ -107,24 +108,28 @@ void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& plac
 
 void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& material)
 {
-    Place(mesh.Vertices(), place, material, m_placed);
-    if (material.MainColor().a < 1 || material.HasKeyword("ADDITIVE") || material.HasKeyword("TRANSPARENT"))
-        AddSeeThrough(m_placed, material.MainTexture());
-    else
-        AddSolid(m_placed, material.MainTexture());
-    if (mesh.Halos().empty()) return;
-    Place(mesh.Halos(), place, material, m_placed);
-    AddSeeThrough(m_placed);
-}
-
-void CameraView::Draw(const Mesh& mesh, const Matrix4& place)
-{
     constexpr size_t LEAST_KEPT = 1000; // small meshes cost less when they are sent together
-    static const Material g_plain;
-    if (mesh.Vertices().size() < LEAST_KEPT || place.IsMirrored())
-        Draw(mesh, place, g_plain);
+    const Paint paint(material);
+    const std::shared_ptr<Texture>& texture = material.MainTexture();
+    const bool isLight = material.HasKeyword("ADDITIVE");
+    const bool isSeeThrough = paint.m_main.a < 1 || isLight || material.HasKeyword("TRANSPARENT");
+    if (!texture && !isSeeThrough && mesh.Vertices().size() >= LEAST_KEPT) {
+        m_kept.push_back({&mesh, place, place.ForNormals(), paint, place.IsMirrored()});
+        return;
+    }
+    Place(mesh.Vertices(), place, paint, m_placed);
+    for (WorldVertex& vertex : m_placed) {
+        vertex.m_uv = vertex.m_uv * material.TextureScale() + material.TextureOffset();
+        if (texture) vertex.m_shape = eWorldShape::Picture;
+        if (isLight) vertex.m_light = 255;
+    }
+    if (isSeeThrough)
+        AddSeeThrough(m_placed, texture);
     else
-        m_kept.push_back({&mesh, place, place.ForNormals()});
+        AddSolid(m_placed, texture);
+    if (mesh.Halos().empty()) return;
+    Place(mesh.Halos(), place, paint, m_placed);
+    AddSeeThrough(m_placed);
 }
 
 void CameraView::Draw(UiBatch& canvas, const Matrix4& place) { m_seeThrough.m_steps.push_back({nullptr, 0, 0, &canvas, place}); }

@@ -19,9 +19,19 @@ public:
         UiBatch* m_canvas = nullptr;
         Matrix4 m_place;
     };
+    // What a material does to the colours of faces.
+    struct Paint {
+        Paint() = default;
+        explicit Paint(const Material& material);
+        Color m_main = Color::White(), m_hit = Color::Clear(), m_emission = Color::Clear();
+        float m_mirror = 0;
+        bool m_isLit = true;
+    };
     struct Kept { // a mesh that stays on the card and is placed there
         const Mesh* m_mesh;
         Matrix4 m_place, m_normals;
+        Paint m_paint;
+        bool m_isMirrored;
     };
     struct Pass {
         std::vector<WorldVertex> m_vertices;
@@ -38,7 +48,6 @@ public:
 
     void Collect(); // everything that shows in this world, then the sky
     void Draw(const Mesh& mesh, const Matrix4& place, const Material& material);
-    void Draw(const Mesh& mesh, const Matrix4& place); // as it is
     void Draw(UiBatch& canvas, const Matrix4& place);
     // Four vertices for each face.
     void AddSolid(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture = nullptr);
@@ -46,8 +55,7 @@ public:
     const Pass& Solid(eSurface surface) const { return m_solid[size_t(surface)]; }
     const Pass& SeeThrough() const { return m_seeThrough; }
     const std::vector<Kept>& KeptMeshes() const { return m_kept; }
-    static void Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Material& material,
-                      std::vector<WorldVertex>& placed);
+    static void Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, std::vector<WorldVertex>& placed);
 
 private:
     static void Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture);

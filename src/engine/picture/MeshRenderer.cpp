@@ -23,8 +23,11 @@ void MeshRenderer::OnEnable()
 {
     // Objects wake from the top down, so those below haven't shown themselves yet.
     if (m_isJoined && !m_isInOther)
-        for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>())
-            one->m_isInOther = one.Get() != this && !one->SharedMaterial();
+        for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>()) {
+            if (one.Get() == this || one->SharedMaterial()) continue;
+            one->m_isInOther = true;
+            one->SetSharedMaterial(SharedMaterial());
+        }
     if (!m_isInOther) Show();
 }
 
@@ -47,10 +50,8 @@ bool MeshRenderer::IsSeeThrough() const
 
 void MeshRenderer::Draw(CameraView& view)
 {
-    if (m_materials[0])
-        view.Draw(GetMesh(), GetTransform().ToWorld(), *m_materials[0]);
-    else
-        view.Draw(GetMesh(), GetTransform().ToWorld());
+    static const Material g_plain;
+    view.Draw(GetMesh(), GetTransform().ToWorld(), m_materials[0] ? *m_materials[0] : g_plain);
 }
 
 const bool MeshRenderer::g_described =

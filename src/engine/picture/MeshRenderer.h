@@ -1,7 +1,7 @@
 #pragma once
 // Shows a mesh: one shape, <Mesh shape="Box" size="1 0.5 2" color="#F2555A"/>, or many, each an inner <part .../> with such words.
 // <Mesh joined="true"/> is put together from the meshes below it, as they stand when it is first shown, and draws them as one. Those with a
-// material stay by themselves.
+// material stay by themselves, the others take its own.
 #include "engine/picture/Mesh.h"
 #include "engine/picture/Renderer.h"
 

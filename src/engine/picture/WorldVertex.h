@@ -22,7 +22,7 @@ struct WorldVertex {
     eWorldShape m_shape = eWorldShape::Solid;
     uint8_t m_light = 0;    // 255: adds its light to what lies behind instead of covering it
     uint8_t m_isFogged = 1; // 0: as clear far away as near
-    uint8_t m_spare = 0;
+    uint8_t m_isPaint = 0;  // takes colours that are given when it is drawn
 };
 
 }

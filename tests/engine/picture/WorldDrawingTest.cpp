@@ -116,27 +116,40 @@ TEST(Mesh, StandsInRowsWithGaps)
     EXPECT_EQ(some.GetBounds().Min(), same.GetBounds().Min());
 }
 
+static Pixels DrawFence(bool isJoined, bool isPainted, float shine)
+{
+    World world({.content = "tests/engine/picture/content", .picture = ePicture::OffScreen, .width = 90, .height = 90});
+    world.Create("Camera").Add<Camera>().SetFieldOfView(40);
+    Light& sun = world.Create("Sun").Add<Light>();
+    sun.SetKind(eLight::Sun);
+    sun.GetTransform().SetEulerAngles({40, 20, 0});
+    SceneObject& street = world.Create("Street");
+    world.Instantiate(isJoined ? "JoinedFence" : "Fence", &street);
+    if (isPainted) {
+        street.GetTransform().SetLocalScale({-1, 1, 1});
+        const auto paint = std::make_shared<Material>();
+        paint->SetMainColor({0.5f, 1, 0.8f});
+        paint->SetColor("_HitColor", {1, 1, 1, 0.3f});
+        paint->SetFloat("_Shine", shine);
+        for (const Ref<MeshRenderer>& one : world.FindAll<MeshRenderer>()) one->SetSharedMaterial(paint);
+    }
+    for (int i = 0; i < 2; ++i) world.Step(0.1);
+    EXPECT_EQ(Picture::Instance().GetCounts().m_sentBytes < 10000, isJoined);
+    return Picture::Instance().Capture();
+}
+
 TEST(Mesh, JoinedLooksTheSameAndIsSentOnce)
 {
-    Pixels seen[2];
-    for (const bool isJoined : {false, true}) {
-        World world({.content = "tests/engine/picture/content", .picture = ePicture::OffScreen, .width = 90, .height = 90});
-        world.Create("Camera").Add<Camera>().SetFieldOfView(40);
-        Light& sun = world.Create("Sun").Add<Light>();
-        sun.SetKind(eLight::Sun);
-        sun.GetTransform().SetEulerAngles({40, 20, 0});
-        world.Instantiate(isJoined ? "JoinedFence" : "Fence");
-        for (int i = 0; i < 2; ++i) world.Step(0.1);
-        EXPECT_EQ(Picture::Instance().GetCounts().m_sentBytes < 10000, isJoined);
-        seen[isJoined] = Picture::Instance().Capture();
+    for (const auto& [isPainted, shine] : {std::pair(false, 0.0f), std::pair(true, 0.0f), std::pair(true, 0.5f)}) {
+        const Pixels alone = DrawFence(false, isPainted, shine), joined = DrawFence(true, isPainted, shine);
+        int different = 0;
+        for (size_t i = 0; i < alone.m_colors.size(); ++i) {
+            const Color32 a = alone.m_colors[i], b = joined.m_colors[i];
+            different += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
+        }
+        EXPECT_LT(different, 5) << isPainted << shine;
+        EXPECT_GT(joined.At(isPainted ? 44 : 45, 59).g, 150) << "the lamp";
     }
-    int different = 0;
-    for (size_t i = 0; i < seen[0].m_colors.size(); ++i) {
-        const Color32 a = seen[0].m_colors[i], b = seen[1].m_colors[i];
-        different += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
-    }
-    EXPECT_LT(different, 5);
-    EXPECT_GT(seen[1].At(45, 59).g, 150); // the lamp
 }
 
 TEST_F(WorldDrawing, ThingsLearnWhetherTheyAreSeen)

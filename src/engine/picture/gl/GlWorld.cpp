@@ -7,6 +7,7 @@
 namespace engine {
 
 static constexpr size_t MOST_LAMPS = 8; // as in the shader
+static constexpr Matrix4 NOWHERE{{}};   // leaves normals at zero: no light falls on the faces
 static constexpr const char* ATTRIBUTES[] = {"a_position", "a_normal", "a_uv", "a_color", "a_glow", "a_kind"};
 
 static constexpr const char* VERTEX_SHADER = R"(
@@ -14,6 +15,8 @@ in vec3 a_position, a_normal;
 in vec2 a_uv;
 in vec4 a_color, a_glow, a_kind;
 uniform mat4 u_toScreen, u_place, u_normals;
+uniform vec4 u_paint, u_hit; // of meshes that stay on the card
+uniform vec4 u_shine;        // the light of its own, and how much it mirrors
 out vec3 v_position, v_normal;
 out vec2 v_uv;
 out float v_distance;
@@ -27,8 +30,8 @@ void main()
     v_distance = gl_Position.w;
     v_normal = mat3(u_normals) * a_normal;
     v_uv = a_uv;
-    v_color = a_color;
-    v_glow = a_glow;
+    v_color = a_color * mix(vec4(1.0, 1.0, 1.0, u_paint.a), u_paint, a_kind.w) * vec4(vec3(1.0 - u_hit.a), 1.0);
+    v_glow = a_glow + vec4(u_shine.rgb + u_hit.rgb * u_hit.a, u_shine.a * a_kind.w);
     v_kind = a_kind;
 }
 )";
@@ -143,8 +146,7 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
     const auto color = [](Color c) { return Vector3(c.r, c.g, c.b); };
     program.Use();
     program.Set("u_toScreen", view.ToScreen());
-    program.Set("u_place", Matrix4()); // most vertices have their places
-    program.Set("u_normals", Matrix4());
+    SetKept(program, {}, {}, {}); // most vertices have their places and colours
     program.Set("u_eye", view.GetCamera().GetTransform().Position());
     program.Set("u_above", color(sky.m_lightFromAbove));
     program.Set("u_below", color(sky.m_lightFromBelow));
@@ -177,34 +179,43 @@ void GlWorld::Draw(const CameraView& view, const Quality& quality)
     glEnable(GL_CULL_FACE);
     glDisable(GL_BLEND);
     for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
-    DrawKept(view, eSurface::Lit);
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface, false);
     Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
-    DrawKept(view, eSurface::Any);
+    DrawKept(view, eSurface::Any, true);
     Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
 }
 
-// Their solid faces, or else their halos.
-void GlWorld::DrawKept(const CameraView& view, eSurface surface)
+void GlWorld::DrawKept(const CameraView& view, eSurface surface, bool isHalos)
 {
     const GlProgram& program = m_programs[size_t(surface)];
     program.Use();
     for (const CameraView::Kept& kept : view.KeptMeshes()) {
+        const CameraView::Paint& paint = kept.m_paint;
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
-        const bool isSolid = surface == eSurface::Lit;
-        if (!isSolid && !mesh.m_haloQuads) continue;
-        program.Set("u_place", kept.m_place);
-        program.Set("u_normals", kept.m_normals);
+        if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Any : eSurface::Lit)) continue;
+        SetKept(program, kept.m_place, paint.m_isLit && !isHalos ? kept.m_normals : NOWHERE, paint);
         mesh.m_buffer.Bind();
-        m_device.DrawQuads(isSolid ? 0 : mesh.m_solidQuads, isSolid ? mesh.m_solidQuads : mesh.m_haloQuads);
+        glFrontFace(kept.m_isMirrored ? GL_CCW : GL_CW);
+        m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);
     }
-    program.Set("u_place", Matrix4());
-    program.Set("u_normals", Matrix4());
+    glFrontFace(GL_CW);
+    SetKept(program, {}, {}, {});
+}
+
+void GlWorld::SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint)
+{
+    const auto vector = [](Color color) { return Vector4{color.r, color.g, color.b, color.a}; };
+    program.Set("u_place", place);
+    program.Set("u_normals", normals);
+    program.Set("u_paint", vector(paint.m_main));
+    program.Set("u_hit", vector(paint.m_hit));
+    program.Set("u_shine", vector(paint.m_emission.WithAlpha(paint.m_mirror)));
 }
 
 void GlWorld::Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality)

@@ -13,7 +13,8 @@ public:
 private:
     static void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
     void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
-    void DrawKept(const CameraView& view, eSurface surface);
+    void DrawKept(const CameraView& view, eSurface surface, bool isHalos); // the solid faces with that surface, or else their halos
+    static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
     std::array<GlProgram, 3> m_programs; // for each kind of surface

@@ -26,8 +26,10 @@ GpuMesh::GpuMesh(GlDevice& device, const Mesh& mesh)
     : m_buffer(device.Context()), m_solidQuads(uint32_t(mesh.Vertices().size() / 4)), m_haloQuads(uint32_t(mesh.Halos().size() / 4))
 {
     std::vector<WorldVertex> vertices, halos;
-    CameraView::Place(mesh.Vertices(), {}, Material(), vertices);
-    CameraView::Place(mesh.Halos(), {}, Material(), halos);
+    CameraView::Place(mesh.Vertices(), {}, {}, vertices);
+    CameraView::Place(mesh.Halos(), {}, {}, halos);
+    for (size_t i = 0; i < vertices.size(); ++i) vertices[i].m_isPaint = mesh.Vertices()[i].m_isPaint;
+    for (size_t i = 0; i < halos.size(); ++i) halos[i].m_isPaint = mesh.Halos()[i].m_isPaint;
     vertices.insert(vertices.end(), halos.begin(), halos.end());
     m_buffer.Bind();
     SetLayout();
