@@ -64,10 +64,14 @@ constexpr Rule RULES[] = {
     {"black_market/event_definitions/*/name", Text, "{}"},
     {"black_market/event_definitions/*/message", Text, "{}"},
     {"black_market_slots/standard_slots/*/id", Row, "black_market/slot_definitions/*/id"},
+    {"black_market_slots/standard_slots/*/items/*/id", Row, "names/goods/*"},
     {"black_market_slots/events/*/id", Row, "black_market/event_definitions/*/id"},
+    {"black_market_slots/events/*/slots/*/id", Row, "black_market/slot_definitions/*/id"},
+    {"black_market_slots/events/*/slots/*/item_id", Row, "names/goods/*"},
 
     {"cars/cars/*/id", Text, "TEXT_CarName_{}"},
     {"cars/cars/*/vehicle_prefab", Picture, "Cars/{}"},
+    {"cars/cars/*/vehicle_prefab", Template, "Actors/HeroVehicles/{}"},
     {"cars/cars/*/category", Row, "cars/categories/*"},
     {"cars/cars/*/manufacturer", Row, "cars/manufacturers/*"},
     {"cars/cars/*/slots/*/com_id", Row, "cars/components/*/id"},
@@ -86,6 +90,8 @@ constexpr Rule RULES[] = {
     {"cutscene/scripts/*/lines/*/background?", Picture, "Backgrounds/{}"},
     {"cutscene/scripts/*/lines/*/dialogue", Text, "{}"},
 
+    {"enemy/enemies/*/vehicle_prefab", Template, "Actors/{}"},
+    {"enemy/enemies/*/character_prefab?", Template, "Actors/{}"},
     {"enemy/enemies/*/name", Text, "{}"},
     {"enemy/enemies/*/image", Picture, "HerosCropped/{}"},
     {"enemy/enemies/*/fe_image?", Picture, "TitanEnemies/{}"},
@@ -124,11 +130,13 @@ constexpr Rule RULES[] = {
     {"mission/missions/*/boss_mob_enemies/*", Row, ENEMIES},
     {"mission/missions/*/bosses/*/id", Row, ENEMIES},
     {"mission/missions/*/completion_reward_type?", Row, REWARDS},
+    {"mission/missions/*/3d_prefab?", Template, "RenderTextureCameras/{}"},
     {"mission/side_missions/*/structure", Row, STRUCTURES},
     {"mission/side_missions/*/enemies/*", Row, ENEMIES},
     {"mission/side_missions/*/boss_mob_enemies/*", Row, ENEMIES},
     {"mission/side_missions/*/bosses/*/id", Row, ENEMIES},
     {"mission/side_missions/*/completion_reward_type?", Row, REWARDS},
+    {"mission/side_missions/*/3d_prefab?", Template, "RenderTextureCameras/{}"},
     {"mission/side_missions/*/offer?", Row, "offers/offers/*/def_id"},
     {"mission/side_missions/*/hero_restriction?", Text, "TEXT_CampaignStarDescription_{}"},
     {"mission/quest_missions/*/structure", Row, STRUCTURES},
@@ -176,6 +184,10 @@ constexpr Rule RULES[] = {
 
     {"raids/chest_tiers/*/loot_id", Row, LOOT},
 
+    {"resource/asc_items/*/loot_start_prov", Row, "names/provinces/*"},
+    {"resource/asc_items/*/loot_common_provs/*", Row, "names/provinces/*"},
+    {"resource/crafting_items/*/loot_start_prov", Row, "names/provinces/*"},
+    {"resource/crafting_items/*/loot_common_provs/*", Row, "names/provinces/*"},
     {"resource/general_items/*/location", Text, "{}"},
 
     {"names/summons/*", Row, "summon/summons/*/id"},
@@ -224,14 +236,9 @@ protected:
         m_texts = ZT::ByteReader(engine::ReadFile("content/texts/en.txt")).ReadDictionary();
     }
     ~Content() override { EXPECT_TRUE(m_faults.empty()) << m_faults; }
-    template <class... A> void Fault(fmt::format_string<A...> format, A&&... arguments)
-    {
-        m_faults += fmt::format(format, std::forward<A>(arguments)...) + "\n";
-    }
-
     template <class... A> void Expect(bool holds, fmt::format_string<A...> fault, A&&... arguments)
     {
-        if (!holds) Fault(fault, std::forward<A>(arguments)...);
+        if (!holds) m_faults += fmt::format(fault, std::forward<A>(arguments)...) + "\n";
     }
     static int Size(const Value& row, std::string_view list) { return int(row[list].Size()); }
 
@@ -239,25 +246,32 @@ protected:
     void ListNames()
     {
         const Value names = m_tables.Set("names", Value::NewObject());
-        for (const char* list : {"resources", "elements", "districts", "panels", "achievement_tiers", "goals", "war_buffs"})
-            names.Set(list, Value::NewList());
-        for (int i = 0; i < int(eResourceType::NUM); ++i) names["resources"].Add(engine::EnumText(eResourceType(i)));
-        for (int i = 0; i < int(eElement::NUM); ++i) names["elements"].Add(engine::EnumText(eElement(i)));
-        names.Set("summons", Value::NewList({"summon_daily", "summon_epic_hero", "summon_epic_car", "summon_elemental"}));
+        const auto add = [&names]<class... A>(const char* list, fmt::format_string<A...> format, A&&... arguments) {
+            if (!names.Contains(list)) names.Set(list, Value::NewList());
+            names[list].Add(fmt::format(format, std::forward<A>(arguments)...));
+        };
+        for (int i = 0; i < int(eResourceType::NUM); ++i) add("resources", "{}", engine::EnumText(eResourceType(i)));
+        for (int i = 0; i < int(eElement::NUM); ++i) add("elements", "{}", engine::EnumText(eElement(i)));
+        for (const char* kind : {"daily", "epic_hero", "epic_car", "elemental"}) add("summons", "summon_{}", kind);
 
-        for (const Value& chapter : m_tables["mission"]["chapters"].Items())
-            for (const Value& district : chapter["districts"].Items()) {
-                const size_t index = names["districts"].Size();
-                names["districts"].Add(std::to_string(index));
-                for (int panel = 0; panel < Size(district, "panels"); ++panel) names["panels"].Add(fmt::format("{}Panel{}", index, panel));
+        int chapters = 0, districts = 0;
+        for (const Value& chapter : m_tables["mission"]["chapters"].Items()) {
+            ++chapters;
+            for (int i = 0; i < Size(chapter, "districts"); ++i, ++districts) {
+                add("provinces", "{}-{}", chapters, i + 1);
+                add("districts", "{}", districts);
+                for (int panel = 0; panel < Size(chapter["districts"][size_t(i)], "panels"); ++panel)
+                    add("panels", "{}Panel{}", districts, panel);
             }
+        }
         for (const auto [id, achievement] : m_tables["achievements"].Entries())
-            for (int tier = 1; tier <= Size(achievement, "targets"); ++tier) names["achievement_tiers"].Add(fmt::format("{}_{}", id, tier));
+            for (int tier = 1; tier <= Size(achievement, "targets"); ++tier) add("achievement_tiers", "{}_{}", id, tier);
         for (const Value& goal : m_tables["achievements"]["tutorial_goals"].Items())
-            names["goals"].Add(fmt::format("{}_{}", goal["id"].AsText(), goal["index"].AsInt()));
+            add("goals", "{}_{}", goal["id"].AsText(), goal["index"].AsInt());
+        for (const auto [group, items] : m_tables["black_market"]["items"].Entries())
+            for (const Value& item : items.Items()) add("goods", "{}:{}", group, item["level"].AsInt());
         for (const Value& buff : m_tables["wars"]["buff_stats"].Items())
-            for (int level = 0; level < Size(buff, "levels"); ++level)
-                names["war_buffs"].Add(fmt::format("{}_{}", buff["buff"].AsText(), level));
+            for (int level = 0; level < Size(buff, "levels"); ++level) add("war_buffs", "{}_{}", buff["buff"].AsText(), level);
     }
 
     const std::set<std::string>& NamesAt(const std::string& paths)
@@ -302,10 +316,10 @@ TEST_F(Content, EveryNameLeadsSomewhere)
         int count = 0;
         ForEach(m_tables, from, "", [&](const std::string& place, std::string_view name) {
             ++count;
-            if (name.empty() ? !isOptional : !Exists(rule.m_kind, rule.m_to, name))
-                Fault("{}: \"{}\" has no {} {}", place, name, KINDS[rule.m_kind], rule.m_to);
+            const bool isThere = name.empty() ? isOptional : Exists(rule.m_kind, rule.m_to, name);
+            Expect(isThere, "{}: \"{}\" has no {} {}", place, name, KINDS[rule.m_kind], rule.m_to);
         });
-        if (!count && !isOptional) Fault("{}: nothing is there", from);
+        Expect(count || isOptional, "{}: nothing is there", from);
     }
 }
 
