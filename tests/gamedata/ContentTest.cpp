@@ -53,6 +53,13 @@ constexpr Rule RULES[] = {
 
     {"achievements/*/image?", Picture, "Achievements/{}"},
 
+    {"attack_vfx/visuals/*/visuals/*/card_fire?", Template, "AttackEffects/{}"},
+    {"attack_vfx/visuals/*/visuals/*/character_fire?", Template, "AttackEffects/{}"},
+    {"attack_vfx/visuals/*/visuals/*/vehicle_fire?", Template, "AttackEffects/{}"},
+    {"attack_vfx/visuals/*/visuals/*/card_land?", Template, "AttackEffects/{}"},
+    {"attack_vfx/visuals/*/visuals/*/character_land?", Template, "AttackEffects/{}"},
+    {"attack_vfx/visuals/*/visuals/*/vehicle_land?", Template, "AttackEffects/{}"},
+
     {"base/buildings/#", Picture, "Buildings/{}"},
     {"base/buildings/training_camp/levels/*/hero_icon", Row, HEROES},
 
@@ -94,6 +101,7 @@ constexpr Rule RULES[] = {
     {"enemy/enemies/*/character_prefab?", Template, "Actors/{}"},
     {"enemy/enemies/*/name", Text, "{}"},
     {"enemy/enemies/*/image", Picture, "HerosCropped/{}"},
+    {"enemy/enemies/*/vehicle_prefab", Template, "Actors/{}"},
     {"enemy/enemies/*/fe_image?", Picture, "TitanEnemies/{}"},
     {"enemy/enemies/*/special_name?", Text, "{}"},
     {"enemy/enemies/*/special_visual?", Row, VISUALS},
