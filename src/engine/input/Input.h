@@ -95,6 +95,7 @@ public:
 
     bool IsDown(eKey key) const { return m_keys[size_t(key)]; }
     bool WentDown(eKey key) const { return m_pressed[size_t(key)]; } // also each time that a held key repeats
+    void Take(eKey key) { m_pressed[size_t(key)] = false; }          // whoever asks later in this frame doesn't see it go down
     const std::string& TypedText() const { return m_text; }
 
 private:

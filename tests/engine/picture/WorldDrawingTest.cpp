@@ -176,6 +176,10 @@ TEST_F(WorldDrawing, ImagesGoIntoTexturesAndThroughEffects)
     m_eye.Get<Redness>()->SetEnabled(false);
     m_world.Step(0.1);
     EXPECT_EQ(target->GetPixels().At(16, 8), Color32(255, 255, 255));
+    m_camera.SetClear(eCameraClear::Color, Color::Clear());
+    m_world.Step(0.1);
+    EXPECT_EQ(target->GetPixels().At(16, 8), Color32(255, 255, 255));
+    EXPECT_EQ(target->GetPixels().At(0, 0).a, 0) << "a thing alone, to be shown over a panel";
 }
 
 TEST(Renderer, AMaterialOfItsOwnLeavesTheSharedOneAlone)

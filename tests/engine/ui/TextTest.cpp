@@ -34,10 +34,10 @@ TEST(Text, BreaksBetweenWordsAndAtLineEnds)
 TEST(Text, ReadsMarkupAndLeavesOtherBracketsAlone)
 {
     World world;
-    const TextLayout layout("a<color=#FF0000>b<size=\"60\">c</size></color><i>d</i> <3 <x>", {.m_size = 30}, {0, 0, 1000, 100});
+    const TextLayout layout("a<color=#FF0000>b<size=\"60\">c</size></color><i>d</i> <3 <x><size=1e9>", {.m_size = 30}, {0, 0, 1000, 100});
     std::string shown;
     for (const TextLayout::Letter& letter : layout.Letters()) shown += char(letter.m_code);
-    EXPECT_EQ(shown, "abcd <3 <x>");
+    EXPECT_EQ(shown, "abcd <3 <x><size=1e9>");
     EXPECT_EQ(layout.Letters()[1].m_color, (Color{1, 0, 0, 1}));
     EXPECT_EQ(layout.Letters()[2].m_size, 60);
     EXPECT_EQ(layout.Letters()[3].m_color, Color::White());

@@ -155,6 +155,10 @@ TEST(InputField, TakesWhatItsFilterAndLimitAllow)
     Pointer::PressKey(eKey::Escape);
     screen.Step();
     EXPECT_EQ(field.Text(), "Aé车c") << "taken back";
+    EXPECT_FALSE(Input::Instance().WentDown(eKey::Escape)) << "the screen around it stays";
+    Pointer::PressKey(eKey::Escape);
+    screen.Step(2);
+    EXPECT_TRUE(Input::Instance().WentDown(eKey::Escape));
 }
 
 TEST(Dropdown, OffersItsOptions)

@@ -13,19 +13,23 @@ void GlFrame::Free()
     glDeleteFramebuffers(1, &m_frame);
     glDeleteRenderbuffers(1, &m_colors);
     glDeleteRenderbuffers(1, &m_depths);
+    m_frame = m_colors = m_depths = 0;
+    m_roomWidth = m_roomHeight = 0;
 }
 
 void GlFrame::Resize(int width, int height, int samples)
 {
-    if (m_width == width && m_height == height && m_samples == samples) return;
+    m_width = width, m_height = height;
+    if (width <= m_roomWidth && height <= m_roomHeight && samples == m_samples) return;
+    const int roomWidth = std::max(width, m_roomWidth), roomHeight = std::max(height, m_roomHeight);
     Free();
-    m_width = width, m_height = height, m_samples = samples;
+    m_roomWidth = roomWidth, m_roomHeight = roomHeight, m_samples = samples;
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     const auto make = [&](GLuint& buffer, GLenum format, GLenum use) {
         glGenRenderbuffers(1, &buffer);
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::min(samples, most), format, width, height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::min(samples, most), format, roomWidth, roomHeight);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, use, GL_RENDERBUFFER, buffer);
     };
     glGenFramebuffers(1, &m_frame);

@@ -9,16 +9,17 @@ public:
     explicit GlFrame(const std::shared_ptr<GlContext>& context) : m_context(context) {}
     ~GlFrame();
     GlFrame(const GlFrame&) = delete;
-    void Resize(int width, int height, int samples); // nothing when it is that already
-    void Bind() const;                               // all of it is drawn into
+    void Resize(int width, int height, int samples); // keeps what it held before when there is room: cameras take turns
+    void Free();
+    void Bind() const; // all of it is drawn into
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     GLuint Name() const { return m_frame; }
 
 private:
-    void Free();
     std::weak_ptr<GlContext> m_context;
     int m_width = 0, m_height = 0, m_samples = 0;
+    int m_roomWidth = 0, m_roomHeight = 0;
     GLuint m_frame = 0, m_colors = 0, m_depths = 0;
 };
 

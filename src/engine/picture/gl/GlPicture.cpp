@@ -116,6 +116,10 @@ Pixels GlPicture::Capture(int times)
     glBindFramebuffer(GL_FRAMEBUFFER, m_screen.Name());
     glReadPixels(0, 0, pixels.m_width, pixels.m_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
     m_counts = counts;
+    if (times > 1) { // no frame needs so much again
+        m_screen.Free();
+        m_seen.Free();
+    }
     return pixels;
 }
 
@@ -128,9 +132,13 @@ void GlPicture::Draw(Camera& camera)
     m_seen.Resize(width, height, m_quality.m_antiAliasing);
     m_seen.Bind();
     const bool isSolid = camera.Clear() != eCameraClear::Depth;
-    const Color background = isSolid ? camera.Background().WithAlpha(1) : Color::Clear();
-    glClearColor(background.r, background.g, background.b, background.a);
+    Color background = isSolid ? camera.Background() : Color::Clear();
+    if (isSolid && !camera.Target()) background.a = 1; // what goes into a texture may be see-through
+    glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 0, width, height);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
     CameraView view(camera);
     view.Collect();
     m_world.Draw(view, m_quality);
@@ -152,10 +160,13 @@ void GlPicture::Finish(Camera& camera)
 {
     const std::vector<ImageEffect*> effects = EffectsOf(camera);
     const int width = m_seen.Width(), height = m_seen.Height();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_seen.Name());
-    if (!camera.Target() && effects.empty() && camera.Clear() != eCameraClear::Depth && width == m_screen.Width() &&
-        height == m_screen.Height()) {
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_screen.Name());
+    const std::shared_ptr<Texture>& target = camera.Target();
+    const bool isWhole = target ? width == target->Width() && height == target->Height()
+                                : width == m_screen.Width() && height == m_screen.Height() && camera.Clear() != eCameraClear::Depth;
+    if (effects.empty() && isWhole) {
+        const GLuint shown = target ? m_device.Prepare(*target, 0).Frame() : m_screen.Name();
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, shown);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, m_seen.Name());
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         return;
     }

@@ -15,6 +15,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect
 
 // What the tags around a letter say of it.
 struct Markup {
+    static constexpr float LARGEST = 1000; // whoever wrote the text
     struct Tag {
         std::string_view m_name;
         float m_size;
@@ -33,7 +34,7 @@ struct Markup {
         next.m_name = tag.substr(0, equals);
         bool isKnown = false;
         if (next.m_name == "color") isKnown = ReadText(value, next.m_color);
-        if (next.m_name == "size") isKnown = ReadText(value, next.m_size) && next.m_size > 0;
+        if (next.m_name == "size") isKnown = ReadText(value, next.m_size) && next.m_size > 0 && next.m_size <= LARGEST;
         if (tag == "b") isKnown = next.m_isBold = true;
         if (tag == "i") isKnown = next.m_isItalic = true;
         if (isKnown) m_open.push_back(next);

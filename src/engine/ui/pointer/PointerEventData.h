@@ -12,7 +12,7 @@ class Camera;
 class Graphic;
 
 struct EventData {
-    bool m_isUsed = false; // a handler took it: keys do nothing further with it
+    bool m_isUsed = false; // a handler took it: Escape then goes no further
 };
 
 struct MoveEventData : EventData {

@@ -158,18 +158,22 @@ void PointerInputModule::ProcessKeys()
     const EventSystem* system = Get<EventSystem>();
     if (!system) return;
     const Ref<SceneObject> selected = system->Selected();
-    const Input& input = Input::Instance();
+    Input& input = Input::Instance();
     MoveEventData move;
     move.m_direction.x = float(input.WentDown(eKey::Right)) - float(input.WentDown(eKey::Left));
     move.m_direction.y = float(input.WentDown(eKey::Up)) - float(input.WentDown(eKey::Down));
-    if (!selected) {
+    if (!selected || !selected->IsActive()) {
         Selectable* first = move.m_direction != Vector2() || input.WentDown(eKey::Tab) ? FirstControl() : nullptr;
         if (first) first->Select();
         return;
     }
     EventData data;
     if (input.WentDown(eKey::Enter)) Events::Send(selected, &ISubmitHandler::OnSubmit, data);
-    if (input.WentDown(eKey::Escape)) Events::Send(selected, &ICancelHandler::OnCancel, data);
+    if (input.WentDown(eKey::Escape)) {
+        data.m_isUsed = false;
+        Events::Send(selected, &ICancelHandler::OnCancel, data);
+        if (data.m_isUsed) input.Take(eKey::Escape);
+    }
     if (move.m_direction != Vector2()) Events::Send(selected, &IMoveHandler::OnMove, move);
 }
 

@@ -93,7 +93,7 @@ void InputField::OnUpdateSelected(EventData& data)
 
 void InputField::TakeKeys()
 {
-    const Input& input = Input::Instance();
+    Input& input = Input::Instance();
     if (!input.TypedText().empty()) Insert(input.TypedText());
     if (input.WentDown(eKey::Backspace) && m_caretPlace > 0) Erase(--m_caretPlace);
     if (input.WentDown(eKey::Delete) && m_caretPlace < m_letters.size()) Erase(m_caretPlace);
@@ -104,6 +104,7 @@ void InputField::TakeKeys()
         Changed();
     }
     if (input.WentDown(eKey::Enter) || input.WentDown(eKey::Escape)) EndEdit();
+    input.Take(eKey::Escape); // the screen stays
 }
 
 void InputField::OnMove(MoveEventData& data)
