@@ -64,12 +64,14 @@ Value::Value(eKind kind, FourNumbers numbers)
 
 Value Value::NewList(std::initializer_list<Value> items)
 {
-    Value list(eKind::List, ListNode::New(items.size()));
+    Value list = NewListFor(items.size());
     for (const Value& item : items) list.Add(item);
     return list;
 }
 
-Value Value::NewObject() { return Value(eKind::Object, ObjectNode::New(8)); }
+Value Value::NewListFor(size_t count) { return Value(eKind::List, ListNode::New(count)); }
+
+Value Value::NewObject(size_t room) { return Value(eKind::Object, ObjectNode::New(room)); }
 
 Value Value::NewObject(std::initializer_list<std::pair<std::string_view, Value>> entries)
 {

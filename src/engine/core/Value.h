@@ -57,8 +57,7 @@ public:
     Value(std::nullptr_t) {}
     template <std::same_as<bool> T> Value(T value) { Store(eKind::Bool, value); }
     template <std::integral T>
-        requires(!std::same_as<T, bool> && !std::same_as<T, char> && !(sizeof(T) == 8 && std::is_unsigned_v<T>))
-    Value(T value)
+    requires(!std::same_as<T, bool> && !std::same_as<T, char> && !(sizeof(T) == 8 && std::is_unsigned_v<T>)) Value(T value)
     {
         if constexpr (sizeof(T) == 8)
             Store(eKind::Int64, int64_t(value));
@@ -116,13 +115,14 @@ public:
     }
 
     static Value NewList(std::initializer_list<Value> items = {});
-    template <std::ranges::input_range R> static Value NewList(const R& items)
+    static Value NewListFor(size_t count); // empty, with room for them
+    template <std::ranges::sized_range R> static Value NewList(const R& items)
     {
-        Value list = NewList();
+        Value list = NewListFor(std::ranges::size(items));
         for (const auto& item : items) list.Add(item);
         return list;
     }
-    static Value NewObject();
+    static Value NewObject(size_t room = 8); // for that many keys before it grows
     static Value NewObject(std::initializer_list<std::pair<std::string_view, Value>> entries);
     static const Value& EmptyObject(); // one for all; writing to it throws
 

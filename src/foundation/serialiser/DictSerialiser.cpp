@@ -14,8 +14,9 @@ DictSerialiser::DictSerialiser(bool isWriting, Value root) : m_isWriting(isWriti
 
 void DictSerialiser::SetRoot(Value root)
 {
+    constexpr size_t MANY_FIELDS = 32; // a record seldom has more
     m_stack.clear();
-    m_stack.push_back(root.IsObject() ? std::move(root) : Value::NewObject());
+    m_stack.push_back(root.IsObject() ? std::move(root) : Value::NewObject(MANY_FIELDS));
 }
 
 const Value& DictSerialiser::Current() const

@@ -192,7 +192,7 @@ template <engine::NamedEnum E> void DictSerialiser::SerialiseEnum(std::string_vi
 template <class T, class R, class W> void DictSerialiser::SerialiseList(std::string_view id, std::vector<T>& list, R&& read, W&& write)
 {
     if (m_isWriting) {
-        const Value values = Value::NewList();
+        const Value values = Value::NewListFor(list.size());
         for (const T& element : list) values.Add(write(element));
         Current().Set(id, values);
     } else if (const Value* found = FindList(id)) {
