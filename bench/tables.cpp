@@ -1,7 +1,7 @@
 // Reading all design tables when the game starts, which must take less than 100 ms: as they were built, and from the device's cache.
 #include "engine/core/World.h"
 #include "engine/storage/PlayerFolder.h"
-#include "gamedata/ServerGameParams.h"
+#include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -16,7 +16,7 @@ static void ReadTables(benchmark::State& state, const engine::WorldOptions& opti
     world.Instantiate("GameParams");
     world.Step(0.01);
     state.PauseTiming();
-    if (!ServerGameParams::Instance()->IsInitialised() || world.GetLog().Count(engine::eLog::Error)) state.SkipWithError("tables failed");
+    if (MissionParams::Instance()->GetGameDataVersion() <= 0 || world.GetLog().Count(engine::eLog::Error)) state.SkipWithError("tables failed");
 }
 
 static std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }

@@ -1,14 +1,11 @@
-// The game's own tables: every one is read as the game reads it, every name in them leads somewhere, and nothing is missing that the game
-// can't do without. Each fault is told with its table and row, and all of them in one run.
-#include "engine/content/TextFile.h"
+// The game's own tables: every name in them leads somewhere, and nothing is missing that the game can't do without. Each fault is told with
+// its table and row, and all of them in one run.
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
 #include "foundation/text/ByteReader.h"
 #include "gamedata/GameEnums.h"
 #include "gamedata/missions/MissionParams.h"
-#include "gamedata/ServerGameParams.h"
-#include "gamedata/TableHooks.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
@@ -304,9 +301,7 @@ protected:
         return false;
     }
 
-    static std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }
-
-    engine::World m_world{{.content = "content", .builtContent = BuiltContent()}};
+    engine::World m_world{{.content = "content"}};
     Value m_tables = Value::NewObject();
     std::map<std::string, std::set<std::string>> m_names;
     std::unordered_map<std::string, std::string> m_texts;

@@ -1,11 +1,12 @@
 // The game's own tables on each of their roads into the game: as they were built, from the device's cache, and pushed by the server. Each
 // gives back all that stands in its file, so no key and no name is misspelt on either side.
 #include "engine/storage/PlayerFolder.h"
+#include "foundation/Assert.h"
 #include "foundation/codecs/Encryption.h"
 #include "gamedata/ServerGameParams.h"
+#include "gamedata/ServerGameParamsEntry.h"
 #include "gamedata/TableHooks.h"
 #include "TableFile.h"
-#include <filesystem>
 
 using engine::Value, engine::World;
 
@@ -29,20 +30,21 @@ static std::string PushOfAll()
 
 TEST(OwnTables, AreReadWholeOnEachRoad)
 {
-    const std::string built = std::filesystem::read_symlink("/proc/self/exe").replace_filename("content");
     World player;
     struct {
         const char* road;
         engine::WorldOptions options;
         std::string push;
     } cases[] = {
-        {"built", {.content = "content", .builtContent = built, .playerFolder = engine::PlayerFolder()}, ""},
+        {"built", {.content = "content", .builtContent = BuiltContent(), .playerFolder = engine::PlayerFolder()}, ""},
         {"cached", {.content = "content", .playerFolder = engine::PlayerFolder()}, ""},
         {"pushed", {.content = "content"}, PushOfAll()},
     };
     for (const auto& [road, options, push] : cases) {
         SCOPED_TRACE(road);
         World world(options);
+        int reports = 0;
+        ZT::Assert::SetReporter([&reports](auto) { ++reports; });
         TableHooks::Current().m_registerResponse = [&push](const std::string& command, TableHooks::Response response) {
             if (command == "setGameData" && !push.empty()) response(push, nullptr);
         };
@@ -50,7 +52,7 @@ TEST(OwnTables, AreReadWholeOnEachRoad)
         world.Step(0.1);
         EXPECT_TRUE(ServerGameParams::Instance()->IsInitialised());
         EXPECT_EQ(object.GetAllBelow<ServerGameParamsEntry>().size(), 35u);
-        EXPECT_EQ(world.GetLog().Count(engine::eLog::Error), 0);
+        EXPECT_EQ(world.GetLog().Count(engine::eLog::Error) + reports, 0);
         for (const std::string& id : TableFiles()) {
             const auto table = ServerGameParams::Instance()->GetParams(id);
             ASSERT_TRUE(table) << id;
@@ -58,4 +60,17 @@ TEST(OwnTables, AreReadWholeOnEachRoad)
             ExpectHolds(table->WriteGameData(0), ReadTableFile(id), id);
         }
     }
+}
+
+TEST(OwnTables, OfTheServerAreReadWhole)
+{
+    World world({.content = "content"});
+    world.Instantiate("GameParams");
+    for (const char* id : {"loot", "black_market_slots", "war_bots"}) {
+        const engine::Value file = ReadTableFile(fmt::format("server/{}", id));
+        const auto table = ServerGameParams::Instance()->GetParams(id);
+        table->ReadGameData(file);
+        ExpectHolds(table->WriteGameData(0), file, id);
+    }
+    EXPECT_EQ(world.GetLog().Count(engine::eLog::Error), 0);
 }

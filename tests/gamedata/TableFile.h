@@ -1,11 +1,13 @@
 #pragma once
-// Reads a table from its file and compares the two.
+// The files of the game's own tables, and whether a table holds all that its file says.
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
-#include "foundation/Assert.h"
-#include "gamedata/ServerGameParamsEntry.h"
+#include <filesystem>
 #include <gtest/gtest.h>
+
+// Where the build puts the packed tables.
+inline std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }
 
 inline engine::Value ReadTableFile(const std::string& path)
 {
@@ -25,15 +27,4 @@ inline void ExpectHolds(const engine::Value& table, const engine::Value& file, c
         for (size_t i = 0; i < file.Size(); ++i) ExpectHolds(table[i], file[i], fmt::format("{}/{}", place, i));
     } else
         EXPECT_EQ(table.ToText(), file.ToText()) << place;
-}
-
-template <class T> void ExpectItReadsItsFile(const std::string& path)
-{
-    engine::World world;
-    ZT::Assert::SetReporter([&](auto parameters) { ADD_FAILURE() << path << ": " << parameters[1].second; });
-    ServerGameParamsEntry& table = world.Create("table").Add<T>();
-    const engine::Value file = ReadTableFile(path);
-    table.ReadGameData(file);
-    ExpectHolds(table.WriteGameData(0), file, path);
-    EXPECT_EQ(world.GetLog().Count(engine::eLog::Error), 0) << path;
 }

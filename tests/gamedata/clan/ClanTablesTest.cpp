@@ -1,10 +1,7 @@
 #include "../TableFile.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/clan/ClanBuffParams.h"
-#include "gamedata/clan/ClanLeagueParams.h"
 #include "gamedata/clan/RaidParams.h"
-#include "gamedata/clan/WarBotParams.h"
-#include "gamedata/clan/WarParams.h"
 
 using engine::ReadJson, engine::World, ZT::Localization;
 
@@ -75,13 +72,4 @@ TEST(Raids, TrophiesOpenTiers)
         EXPECT_EQ(table.GetBountyTier(trophies), bounty) << trophies;
         EXPECT_EQ(table.GetRerollCost(trophies), reroll) << trophies;
     }
-}
-
-TEST(ClanTables, ReadTheirFiles)
-{
-    ExpectItReadsItsFile<ClanBuffParams>("clan_buffs");
-    ExpectItReadsItsFile<ClanLeagueParams>("clan_league");
-    ExpectItReadsItsFile<WarParams>("wars");
-    ExpectItReadsItsFile<WarBotParams>("server/war_bots");
-    ExpectItReadsItsFile<RaidParams>("raids");
 }

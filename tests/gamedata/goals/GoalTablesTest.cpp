@@ -1,4 +1,5 @@
 #include "../TableFile.h"
+#include "foundation/Assert.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/goals/AchievementParams.h"
 #include "gamedata/goals/PeriodicTaskParams.h"
@@ -89,12 +90,8 @@ TEST(Quests, FetchTheMissionsOfOpenOnes)
     EXPECT_EQ(keys, (AssetKeys{"Actors/Cone", "Actors/Crate"}));
 }
 
-TEST(GoalTables, ReadTheirFiles)
+TEST(PeriodicTasks, OfOurOwnStayTheSameWhenWrittenAgain)
 {
-    ExpectItReadsItsFile<AchievementParams>("achievements");
-    ExpectItReadsItsFile<QuestParams>("quests");
-
-    // The pools are the tools' output: written again they stay the same.
     World world;
     PeriodicTaskParams& tasks = world.Create("table").Add<PeriodicTaskParams>();
     const engine::Value file = ReadTableFile("server/periodic_tasks");

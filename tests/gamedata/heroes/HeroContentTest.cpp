@@ -1,32 +1,21 @@
 // The game's own heroes, cars and specials, read as the game reads them.
-#include "engine/core/World.h"
-#include "engine/storage/Files.h"
+#include "../TableFile.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/CarParams.h"
-#include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/heroes/SummonParams.h"
 #include "gamedata/missions/EnemyParams.h"
-#include "gamedata/ServerGameParams.h"
-#include <filesystem>
-#include <gtest/gtest.h>
 
 using engine::World;
-
-static std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }
 
 class HeroContent : public testing::Test {
 protected:
     HeroContent()
     {
-        engine::SceneObject& object = m_world.Create("GameParams", nullptr, false);
-        object.Add<ServerGameParams>();
-        const ServerGameParamsEntry* tables[] = {&object.Add<HeroParams>(),      &object.Add<CarParams>(),    &object.Add<LevelingParams>(),
-                                                 &object.Add<EquipmentParams>(), &object.Add<SummonParams>(), &object.Add<EnemyParams>()};
-        object.SetActive(true);
+        m_world.Instantiate("GameParams");
         m_world.Step(0.1);
-        for (const ServerGameParamsEntry* table : tables) EXPECT_GT(table->GetGameDataVersion(), 0) << table->GetGameDataId();
+        EXPECT_FALSE(HeroParams::Instance()->m_heroes.empty());
         ZT::Localization::Set("en", engine::ReadFile("content/texts/en.txt"), false);
     }
     static void ExpectExplained(const std::string& whose, const std::vector<ActorSpecial::Effect>& effects)
