@@ -65,9 +65,12 @@ public:
 private:
     void Advance(double seconds) override
     {
-        if (!m_device) Speakers::Advance(seconds);
+        if (!m_device) return Speakers::Advance(seconds);
+        const bool isPaused = World::Current().IsPaused(); // no music from a window that nobody sees
+        if (std::exchange(m_isPaused, isPaused) != isPaused) SDL_PauseAudioDevice(m_device, isPaused);
     }
     SDL_AudioDeviceID m_device = 0;
+    bool m_isPaused = false;
     int m_rate = 44100;
 };
 

@@ -58,8 +58,13 @@ void Voice::Mix(float* stereo, int frames, int rate)
         const auto frame = int64_t(at);
         const auto part = float(at - double(frame));
         Fetch(frame);
-        if (frame >= m_windowEnd) break; // the file holds less than it says
-        const int64_t next = std::min(frame + 1, m_windowEnd - 1);
+        if (frame >= m_windowEnd) { // the file holds less than it says
+            at = double(m_clip->FrameCount());
+            Advance(at, 0);
+            break;
+        }
+        const int64_t atEnd = m_isLooping && !m_reader ? 0 : frame;
+        const int64_t next = frame + 1 < m_windowEnd ? frame + 1 : atEnd;
         const float share = float(i + 1) / float(frames); // volumes change without a click
         const auto sample = [&](int channel) { return (At(frame, channel) * (1 - part) + At(next, channel) * part) * FULL; };
         stereo[i * 2] += sample(0) * (m_lastLeft + (left - m_lastLeft) * share);
