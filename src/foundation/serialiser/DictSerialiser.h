@@ -76,6 +76,12 @@ public:
     template <class T> void Serialise(std::string_view id, std::vector<T>& list);
     template <SerialisableMap M> void Serialise(std::string_view id, M& map);
 
+    // A field that is always read, but left out of what is written unless it is set.
+    template <class T> void SerialiseIf(bool isSet, std::string_view id, T& field)
+    {
+        if (isSet || IsReading()) Serialise(id, field);
+    }
+
     // An enumeration by name. What is no name leaves the field as it was; Serialise logs it, this only when asked to.
     template <engine::NamedEnum E> void SerialiseEnum(std::string_view id, E& field, bool throwParsingErrors = false);
     template <engine::NamedEnum E> void SerialiseEnum(std::string_view id, std::vector<E>& list) { Serialise(id, list); }

@@ -120,20 +120,19 @@ void ActorSpecial::SpecialModifier::Serialise(ZT::DictSerialiser& serialiser)
 void ActorSpecial::BuffModifier::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("modifier", m_modifier);
-    if (serialiser.IsReading() || !m_values.empty()) serialiser.Serialise("values", m_values);
+    serialiser.SerialiseIf(!m_values.empty(), "values", m_values);
 }
 
 void ActorSpecial::Base::Serialise(ZT::DictSerialiser& serialiser)
 {
-    const bool isReading = serialiser.IsReading();
     serialiser.Serialise("target", m_target);
     serialiser.Serialise("effect", m_effect);
-    if (isReading || m_effect == eSpecialEffect::ApplyBuff) {
+    if (serialiser.IsReading() || m_effect == eSpecialEffect::ApplyBuff) {
         serialiser.Serialise("turns", m_turns);
         serialiser.Serialise("buff", m_buff);
-        if (isReading || !m_buffModifiers.empty()) serialiser.Serialise("buff_modifiers", m_buffModifiers);
+        serialiser.SerialiseIf(!m_buffModifiers.empty(), "buff_modifiers", m_buffModifiers);
     }
-    if (isReading || !m_specialModifiers.empty()) serialiser.Serialise("special_modifiers", m_specialModifiers);
+    serialiser.SerialiseIf(!m_specialModifiers.empty(), "special_modifiers", m_specialModifiers);
 }
 
 void ActorSpecial::EffectDefinition::Serialise(ZT::DictSerialiser& serialiser)

@@ -24,18 +24,17 @@ void SummonParams::SummonScore::Serialise(ZT::DictSerialiser& serialiser)
 
 void SummonParams::SummonDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {
-    const bool isReading = serialiser.IsReading();
     serialiser.Serialise("id", m_id);
     serialiser.Serialise("cost_one", m_costOne);
     serialiser.Serialise("cost_ten", m_costTen);
     serialiser.Serialise("cost_thirty", m_costThirty);
     serialiser.Serialise("element", m_element);
-    if (isReading || !m_name.empty()) serialiser.Serialise("name", m_name);
-    if (isReading || !m_description.empty()) serialiser.Serialise("description", m_description);
-    if (isReading || !m_altCost.m_items.empty()) serialiser.Serialise("alt_cost", m_altCost);
-    if (isReading || m_supportHotm) serialiser.Serialise("support_hotm", m_supportHotm);
-    if (isReading || !m_eventId.empty()) serialiser.Serialise("event_id", m_eventId);
-    if (isReading || !m_carouselPriority.empty()) serialiser.Serialise("carousel_priority", m_carouselPriority);
+    serialiser.SerialiseIf(!m_name.empty(), "name", m_name);
+    serialiser.SerialiseIf(!m_description.empty(), "description", m_description);
+    serialiser.SerialiseIf(!m_altCost.m_items.empty(), "alt_cost", m_altCost);
+    serialiser.SerialiseIf(m_supportHotm, "support_hotm", m_supportHotm);
+    serialiser.SerialiseIf(!m_eventId.empty(), "event_id", m_eventId);
+    serialiser.SerialiseIf(!m_carouselPriority.empty(), "carousel_priority", m_carouselPriority);
     serialiser.Serialise("hero_scores", m_heroScores);
     serialiser.Serialise("car_scores", m_carScores);
 }

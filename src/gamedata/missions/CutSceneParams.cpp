@@ -4,13 +4,12 @@
 
 void CutSceneParams::ScriptLine::Serialise(ZT::DictSerialiser& serialiser)
 {
-    const bool isReading = serialiser.IsReading();
     serialiser.Serialise("character", m_character);
     serialiser.Serialise("background", m_background);
     serialiser.Serialise("dialogue", m_dialogue);
-    if (isReading || !m_characterVisual.empty()) serialiser.Serialise("character_visual", m_characterVisual);
-    if (isReading || m_delay != 0) serialiser.Serialise("delay", m_delay);
-    if (isReading || !m_altNextButton.empty()) serialiser.Serialise("alt_next_button", m_altNextButton);
+    serialiser.SerialiseIf(!m_characterVisual.empty(), "character_visual", m_characterVisual);
+    serialiser.SerialiseIf(m_delay != 0, "delay", m_delay);
+    serialiser.SerialiseIf(!m_altNextButton.empty(), "alt_next_button", m_altNextButton);
 }
 
 void CutSceneParams::Script::Serialise(ZT::DictSerialiser& serialiser)

@@ -25,5 +25,5 @@ void EnemyDefinition::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("mana_speed", m_manaSpeedDescription);
     serialiser.Serialise("mana_speed_val", m_manaSpeed);
     serialiser.Serialise("move_style", m_moveStyle);
-    if (serialiser.IsReading() || m_largeOnEnemiesScreen) serialiser.Serialise("large_on_enemies_screen", m_largeOnEnemiesScreen);
+    serialiser.SerialiseIf(m_largeOnEnemiesScreen, "large_on_enemies_screen", m_largeOnEnemiesScreen);
 }

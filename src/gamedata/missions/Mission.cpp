@@ -44,7 +44,7 @@ void Mission::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("id", m_id);
     serialiser.Serialise("presentation", m_presentationType);
     serialiser.Serialise("stages", m_stages);
-    if (serialiser.IsReading() || !m_props.empty()) serialiser.Serialise("props", m_props);
+    serialiser.SerialiseIf(!m_props.empty(), "props", m_props);
 }
 
 void Mission::GetRequiredAssetBundles(AssetKeys& scenes, AssetKeys& templates) const

@@ -22,8 +22,8 @@ void MissionDefinition::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("enemy_stats", m_enemyStats);
     serialiser.Serialise("boss_mob_enemies", m_bossMobEnemies);
     serialiser.Serialise("bosses", m_bosses);
-    if (serialiser.IsReading() || !m_missionOverride.m_stages.empty()) serialiser.Serialise("override", m_missionOverride);
-    if (serialiser.IsReading() || !m_props.empty()) serialiser.Serialise("props", m_props);
+    serialiser.SerialiseIf(!m_missionOverride.m_stages.empty(), "override", m_missionOverride);
+    serialiser.SerialiseIf(!m_props.empty(), "props", m_props);
     serialiser.Serialise("resources_per_enemy", m_resourcesPerEnemy);
     serialiser.Serialise("fuel", m_fuelCost);
     serialiser.Serialise("target_team_power", m_targetTeamPower);

@@ -2,14 +2,13 @@
 
 void OfferItem::Serialise(ZT::DictSerialiser& serialiser)
 {
-    const bool isReading = serialiser.IsReading();
     serialiser.Serialise("text", m_text);
     serialiser.Serialise("type", m_type);
     serialiser.Serialise("amount", m_amount);
     serialiser.Serialise("image", m_image);
-    if (isReading || m_level >= 0) serialiser.Serialise("level", m_level);
-    if (isReading || m_ascension >= 0) serialiser.Serialise("ascension", m_ascension);
-    if (isReading || m_specialSkillLevel >= 0) serialiser.Serialise("special", m_specialSkillLevel);
+    serialiser.SerialiseIf(m_level >= 0, "level", m_level);
+    serialiser.SerialiseIf(m_ascension >= 0, "ascension", m_ascension);
+    serialiser.SerialiseIf(m_specialSkillLevel >= 0, "special", m_specialSkillLevel);
 }
 
 void OfferDefinition::Serialise(ZT::DictSerialiser& serialiser)
@@ -24,7 +23,7 @@ void OfferDefinition::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("items", m_items);
     serialiser.Serialise("textures", m_additionalTextures);
     serialiser.Serialise("screen_data", m_screenData);
-    if (serialiser.IsReading() || m_autoEquip) serialiser.Serialise("auto_equip", m_autoEquip);
+    serialiser.SerialiseIf(m_autoEquip, "auto_equip", m_autoEquip);
 }
 
 std::vector<std::string> OfferDefinition::GetTextures() const
