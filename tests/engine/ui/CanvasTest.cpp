@@ -140,7 +140,7 @@ TEST(Canvas, HangsInTheWorldAboveWhatItBelongsTo)
     car.GetTransform().SetPosition({0, 0, 10});
     SceneObject& plate = world.Create("plate", *Type::Find("RectTransform"), &car);
     plate.Add<Canvas>().SetSpace(eCanvasSpace::World);
-    RectTransform::Of(plate).SetPlace({});
+    EXPECT_EQ(plate.GetTransform().Position(), Vector3(0, 0, 10)) << "the screen has no hold on it";
     plate.GetTransform().SetLocalScale({0.01f, 0.01f, 0.01f});
     SceneObject& bar = world.Create("bar", &plate);
     bar.Add<Box>().SetColor({1, 0, 0, 1}); // 100 x 100 units: one metre

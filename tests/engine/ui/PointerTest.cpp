@@ -13,7 +13,8 @@
 namespace engine {
 
 // Notes what it is told, as "name:event".
-template <class... Handlers> class Listener : public Component, public Handlers... {};
+template <class... Handlers> class Listener : public Component, public Handlers... {
+};
 static std::string Take(std::string& notes) { return std::exchange(notes, {}); }
 static const WorldLocal<std::string> g_heard;
 
@@ -151,6 +152,11 @@ TEST_F(Pointers, PassThroughWhatIsSwitchedOff)
     layer.Get<Canvas>()->SetSortingOrder(-1);
     m_screen.Step();
     EXPECT_EQ(at({150, 150}), &back) << "its own order puts it below";
+    layer.Get<Canvas>()->SetSortingOrder(0);
+    m_screen.m_root.Get<Canvas>()->SetSpace(eCanvasSpace::World);
+    m_screen.m_root.Get<Canvas>()->SetSpace(eCanvasSpace::Screen);
+    m_screen.Step();
+    EXPECT_EQ(at({150, 150}), &back) << "of equal orders the one shown last is on top, as it is drawn";
 }
 
 TEST_F(Pointers, MeetCanvasesInTheWorldThroughTheCamera)

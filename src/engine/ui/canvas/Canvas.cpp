@@ -60,6 +60,10 @@ void Canvas::SetHasOwnOrder(bool hasOwnOrder) { SetSortingOrder(hasOwnOrder ? So
 void Canvas::SetSpace(eCanvasSpace space)
 {
     m_space = space;
+    if (space == eCanvasSpace::World && std::exchange(m_isFitted, false)) {
+        GetRect().SetPlace(m_ownPlace);
+        GetRect().SetLocalScale(m_ownScale);
+    }
     if (IsRunning()) ChooseWhereToShow();
 }
 
@@ -80,6 +84,7 @@ Camera* Canvas::GetCamera() const
 void Canvas::Fit()
 {
     if (m_space == eCanvasSpace::World || !IsRoot()) return;
+    if (!std::exchange(m_isFitted, true)) m_ownPlace = GetRect().Place(), m_ownScale = GetRect().LocalScale();
     const Camera* camera = GetCamera();
     if (m_space == eCanvasSpace::Camera && !camera) return;
     const Vector2 screen = camera ? camera->PixelRect().Size() : Picture::Instance().Size();
@@ -142,6 +147,10 @@ void Canvas::ChooseWhereToShow()
     if (wanted == eShown::OnScreen) Picture::Instance().Add(*this);
     if (wanted == eShown::InWorld) Show();
     m_isListStale = true;
+    if (wanted == eShown::Nowhere) return;
+    std::vector<Ref<Canvas>>& running = CanvasWorld::g_world->m_running; // as in the picture, the last of equal ones is on top
+    std::erase(running, Ref<Canvas>(this));
+    running.push_back(this);
 }
 
 const CanvasList& Canvas::Content()

@@ -66,7 +66,9 @@ private:
     Ref<Camera> m_camera;
     float m_scaleFactor = 1, m_distance = 10; // from the camera that it fills
     enum class eShown : uint8_t { Nowhere, OnScreen, InWorld } m_shown = eShown::Nowhere;
-    bool m_isListStale = true;
+    bool m_isListStale = true, m_isFitted = false;
+    RectPlace m_ownPlace; // before it was fitted to the screen or a camera: in the world it has that again
+    Vector3 m_ownScale;
     uint32_t m_seenChanges = 0;
     std::optional<int> m_drawnOrder; // none: its content has changed since it was drawn
     CanvasList m_list;
