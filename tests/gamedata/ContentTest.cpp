@@ -124,6 +124,9 @@ constexpr Rule RULES[] = {
     {"loot/loot_defs/*/bucket_rolls/*/id", Row, "loot/buckets/*/id"},
     {"loot/loot_bonuses/*/bucket_id", Row, "loot/buckets/*/id"},
 
+    {"mission/locales/*/environment", Scene, "{}"},
+    {"mission/locales/*/lighting", Scene, "{}"},
+    {"mission/locales/*/logic?", Scene, "{}"},
     {"mission/structures/*/banner", Picture, "Banners/{}"},
     {"mission/structures/*/stages/*/scene", Row, LOCALES},
     {"mission/chapters/*/districts/*/panels/*/image", Picture, "Banners/{}"},
@@ -348,6 +351,27 @@ TEST_F(Content, EveryStageHasRoomForItsEnemies)
         ForEach(m_tables, list + "/*/stages/*/layout", "", [&](const std::string& place, std::string_view layout) {
             Expect(MissionParams::GetNumEnemiesFromLayoutPrefix(layout) > 0, "{}: {} has no places", place, layout);
         });
+}
+
+TEST_F(Content, EveryLayoutStandsInItsScene)
+{
+    std::map<std::string_view, std::string> scenes; // by locale
+    for (const Value& locale : m_tables["mission"]["locales"].Items())
+        scenes[locale["id"].AsText()] = engine::ReadFile(fmt::format("content/scenes/{}.xml", locale["logic"].AsText()));
+    const auto check = [&](const Value& locale, const Value& layout) {
+        const int last = MissionParams::GetNumEnemiesFromLayoutPrefix(layout.AsText()) - 1;
+        const bool isThere = scenes[locale.AsText()].find(fmt::format("\"{}_{}\"", layout.AsText(), last)) != std::string::npos;
+        Expect(isThere, "{}: has no place {} of layout {}", locale.AsText(), last, layout.AsText());
+    };
+    const Value mission = m_tables["mission"];
+    for (const Value& structure : mission["structures"].Items())
+        for (const Value& stage : structure["stages"].Items())
+            for (const Value& layout : stage["layouts"].Items()) check(stage["scene"], layout);
+    for (const auto [id, titan] : mission["titans"].Entries())
+        for (const Value& stage : titan["stages"].Items()) check(stage["locale"], stage["layout"]);
+    for (const Value& tutorial : mission["tutorial"].Items())
+        for (const Value& stage : tutorial["stages"].Items()) check(stage["locale"], stage["layout"]);
+    for (const Value& raid : mission["raid_locations"].Items()) check(raid["m_scene"], raid["m_layout"]);
 }
 
 TEST_F(Content, TheCampaignIsWhole)
