@@ -108,7 +108,7 @@ void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& plac
 
 void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& material)
 {
-    constexpr size_t LEAST_KEPT = 1000; // small meshes cost less when they are sent together
+    constexpr size_t LEAST_KEPT = 400; // small meshes cost less when they are sent together
     const Paint paint(material);
     const std::shared_ptr<Texture>& texture = material.MainTexture();
     const bool isLight = material.HasKeyword("ADDITIVE");
