@@ -1,6 +1,7 @@
 #pragma once
 // Masks hide what lies below their object and reaches outside. RectMask cuts off by the rectangle; Mask by the shape of the graphic on its
-// object, down to the transparent parts of a picture. Pointers miss what is outside the rectangle.
+// object, down to the transparent parts of a picture. Pointers miss what is outside the rectangle. The edge of a shape is hard: a picture
+// with round corners looks better with the radius of its Image.
 // A Mask that is a hole hides what lies within its shape instead, and catches no pointers for it. It holds no further masks.
 #include "engine/core/Component.h"
 
