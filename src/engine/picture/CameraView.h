@@ -9,7 +9,7 @@ namespace engine {
 class Camera;
 
 // How much there is to work out for each pixel.
-enum class eSurface : uint8_t { Plain, Lit, Any };
+enum class eSurface : uint8_t { Plain, Lit, Any, Halo };
 
 class CameraView {
 public:

@@ -18,6 +18,8 @@ std::string GetTimestamp(double secondsSince1970)
 
 std::string GetTimestamp() { return GetTimestamp(engine::World::Current().GetClock().UtcSeconds()); }
 
+static float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
+
 Vector2 Clamp(Vector2 vector, Vector2 min, Vector2 max) { return {Clamp(vector.x, min.x, max.x), Clamp(vector.y, min.y, max.y)}; }
 
 Vector3 Clamp(Vector3 vector, Vector3 min, Vector3 max)

@@ -40,7 +40,6 @@ std::string GetTimestamp();
 
 // Numbers
 constexpr bool SloppyCompare(float a, float b, float tolerance) { return a <= b + tolerance && a >= b - tolerance; }
-constexpr float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
 Vector2 Clamp(Vector2 vector, Vector2 min, Vector2 max);
 Vector3 Clamp(Vector3 vector, Vector3 min, Vector3 max);
 int Wrap(int value, int lower, int upper);         // around from one end to the other; both belong to the range

@@ -26,9 +26,9 @@ void BaseParams::ReadGameData(const engine::Value& data)
         m_totalBaseBuildTime += float(GetTotalBuildingTime(*m_definitions[type]) * allowed[type]);
 }
 
-int64_t BaseParams::GetTotalBuildingTime(const BuildingDefinition& building)
+int BaseParams::GetTotalBuildingTime(const BuildingDefinition& building)
 {
-    int64_t seconds = 0;
+    int seconds = 0;
     for (const auto& upgrade : building.m_upgrades) seconds += upgrade->m_upgradeTime;
     return seconds;
 }

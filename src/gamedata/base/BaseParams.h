@@ -29,8 +29,8 @@ public:
     int GetStrongholdLevelForTypeUnlock(eBuildingType type) const; // the first that allows one
     int GetMaxBuildingsAtLevel(int level, eBuildingType type) const;
 
-    static int64_t GetTotalBuildingTime(const BuildingDefinition& building); // from nothing to its highest level, in seconds
-    float TotalBaseBuildTime() const { return m_totalBaseBuildTime; }        // of everything that the highest stronghold allows
+    static int GetTotalBuildingTime(const BuildingDefinition& building); // from nothing to its highest level, in seconds
+    float TotalBaseBuildTime() const { return m_totalBaseBuildTime; }    // of everything that the highest stronghold allows
 
     std::string_view GetGameDataId() const override { return "base"; }
     void Serialise(ZT::DictSerialiser& serialiser) override;

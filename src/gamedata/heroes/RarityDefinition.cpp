@@ -2,8 +2,7 @@
 #include "foundation/Assert.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/serialiser/SerialiseUtils.h"
-
-using engine::Value;
+#include <cmath>
 
 const ResourceCollection& RarityDefinition::GetAscensionCost(eElement element, int ascension) const
 {
@@ -23,14 +22,13 @@ void RarityDefinition::CalculateXpValues()
     for (size_t ascension = 0; ascension < m_maxLevelPerAscension.size(); ++ascension) {
         const auto [x, y, z] = m_xpLevelParamsPerAscension.at(ascension);
         ZT::LinearKeyValueGraph& graph = m_xpLevelPerAscension.emplace_back();
-        int64_t total = 0;
+        int& total = m_totalXpPerAscension.emplace_back(0);
         for (int level = 0; level < m_maxLevelPerAscension[ascension]; ++level) {
             const float j = float(level);
-            const int xp = Value(z + (y * j + x * j * j)).ToInt32(); // halves go to the even neighbour
-            graph.m_keyFrames.push_back({j, float(xp)});
-            total += xp;
+            const float xp = std::nearbyint(z + (y * j + x * j * j));
+            graph.m_keyFrames.push_back({j, xp});
+            total += int(xp);
         }
-        m_totalXpPerAscension.push_back(Value(total).ToInt32());
     }
 }
 

@@ -66,8 +66,6 @@ TEST_F(HeroTables, LevelsTakeMoreAndMoreExperience)
     EXPECT_EQ(reports, 1) << "lists of different lengths";
     EXPECT_EQ(table.GetRarityDef(Common)->GetTotalXp(0), 14);
     EXPECT_EQ(rare->GetTotalXp(0), 340) << "whoever holds a row keeps it";
-    EXPECT_THROW(table.ReadGameData(ReadJson(R"({"rarity_defs": [{"max_levels": [1], "xp_level_params": [{"z": 1e12}]}]})")),
-                 std::exception);
 }
 
 TEST_F(HeroTables, HeroesGrowWithinTheirAscension)

@@ -81,6 +81,8 @@ void main()
         vec4 texel = texture(u_picture, v_uv * u_pictureAt.zw + u_pictureAt.xy);
         color *= vec4(texel.rgb / max(texel.a, 0.001), texel.a);
     }
+#endif
+#ifdef HAS_SPOTS
     if (v_kind.x >= 2.0) {
         float away = length(v_uv * 2.0 - 1.0);
         float share = max(1.0 - away * away, 0.0);
@@ -96,6 +98,8 @@ void main()
         if (v_glow.a > 0.0) color.rgb += Mirrored(normal) * v_glow.a;
 #endif
     }
+#endif
+#ifdef HAS_FOG
     float fog = clamp(v_distance * u_fogReach.x + u_fogReach.y, 0.0, 1.0) * v_kind.z;
     color.rgb = mix(color.rgb + v_glow.rgb, u_fog * cover, fog);
 #endif
@@ -107,8 +111,10 @@ void main()
 static GlProgram MakeProgram(const char* words) { return GlProgram(ATTRIBUTES, VERTEX_SHADER, std::string(words) + FRAGMENT_SHADER); }
 
 GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
-    : m_device(device), m_canvases(canvases), m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n"),
-                                                         MakeProgram("#define HAS_LIGHT\n#define HAS_ALL\n")},
+    : m_device(device),
+      m_canvases(canvases), m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
+                                       MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_ALL\n"),
+                                       MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n")},
       m_buffer(device.Context())
 {
     m_buffer.Bind();
@@ -179,27 +185,28 @@ void GlWorld::Draw(const CameraView& view, const Quality& quality)
     glEnable(GL_CULL_FACE);
     glDisable(GL_BLEND);
     for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface, false);
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
     Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
-    DrawKept(view, eSurface::Any, true);
+    DrawKept(view, eSurface::Halo);
     Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
 }
 
-void GlWorld::DrawKept(const CameraView& view, eSurface surface, bool isHalos)
+void GlWorld::DrawKept(const CameraView& view, eSurface surface)
 {
+    const bool isHalos = surface == eSurface::Halo;
     const GlProgram& program = m_programs[size_t(surface)];
     program.Use();
     for (const CameraView::Kept& kept : view.KeptMeshes()) {
         const CameraView::Paint& paint = kept.m_paint;
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
         if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Any : eSurface::Lit)) continue;
-        SetKept(program, kept.m_place, paint.m_isLit && !isHalos ? kept.m_normals : NOWHERE, paint);
+        SetKept(program, kept.m_place, paint.m_isLit ? kept.m_normals : NOWHERE, paint);
         mesh.m_buffer.Bind();
         glFrontFace(kept.m_isMirrored ? GL_CCW : GL_CW);
         m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);

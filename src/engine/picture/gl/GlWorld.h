@@ -13,11 +13,11 @@ public:
 private:
     static void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
     void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
-    void DrawKept(const CameraView& view, eSurface surface, bool isHalos); // the solid faces with that surface, or else their halos
+    void DrawKept(const CameraView& view, eSurface surface); // the faces with that surface
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
-    std::array<GlProgram, 3> m_programs; // for each kind of surface
+    std::array<GlProgram, 4> m_programs; // for each kind of surface
     GpuBuffer m_buffer;
 };
 
