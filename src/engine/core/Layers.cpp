@@ -1,9 +1,21 @@
 #include "engine/core/Layers.h"
+#include "engine/content/TextFile.h"
+#include "engine/core/Words.h"
 #include "engine/core/World.h"
 
 namespace engine {
 
-static const WorldLocal<std::array<std::string, 32>> g_names;
+namespace {
+struct Names : std::array<std::string, 32> {
+    Names()
+    {
+        const auto file = Assets::Load<TextFile>("layers");
+        std::string_view text = file ? std::string_view(file->Text()) : "", name;
+        for (size_t layer = 0; layer < size() && NextWord(text, name, '\n'); ++layer) at(layer) = name;
+    }
+};
+const WorldLocal<Names> g_names;
+}
 
 int Layers::Find(std::string_view name)
 {

@@ -1,5 +1,5 @@
 #pragma once
-// The 32 layers of objects by name. Cameras choose by them what they show.
+// The 32 layers of objects by name: the lines of content/layers.txt, from layer 0 on. Cameras and rays choose by them what they see.
 #include <cstdint>
 #include <string>
 #include <string_view>
