@@ -52,6 +52,7 @@ bool Input::Take(const InputEvent& event)
         m_pressed[size_t(event.m_number)] = event.m_kind == KeyDown;
         return true;
     case Text: m_text += event.m_text; return true;
+    case Turn: m_turnRate = event.m_position; return true;
     case TouchDown:
     case TouchMove:
     case TouchUp:

@@ -72,10 +72,11 @@ struct InputEvent {
         TouchCancel,
         KeyDown,
         KeyUp,
-        Text
+        Text,
+        Turn
     };
     eKind m_kind;
-    Vector2 m_position{}; // or how far the wheel turned, up and right
+    Vector2 m_position{}; // or how far the wheel turned, up and right; or how fast the device turns
     int m_number = 0;     // the button, finger or key
     std::string m_text{};
 };
@@ -92,6 +93,10 @@ public:
     bool WentUp(eMouse button) const { return m_changed.contains({MOUSE, int(button)}) && !IsDown(button); }
     Vector2 Wheel() const { return m_wheel; }
     const std::vector<Touch>& Touches() const { return m_touches; }
+    Vector2 TurnRate() const
+    {
+        return m_turnRate;
+    } // of the device about its x and y axes, in radians a second; none where nothing feels it
 
     bool IsDown(eKey key) const { return m_keys[size_t(key)]; }
     bool WentDown(eKey key) const { return m_pressed[size_t(key)]; } // also each time that a held key repeats
@@ -109,7 +114,7 @@ private:
 
     std::deque<InputEvent> m_waiting;
     std::set<std::pair<eDevice, int>> m_changed; // in this frame
-    Vector2 m_mouse, m_wheel;
+    Vector2 m_mouse, m_wheel, m_turnRate;
     bool m_buttons[size_t(eMouse::NUM)] = {}, m_keys[size_t(eKey::NUM)] = {}, m_pressed[size_t(eKey::NUM)] = {};
     std::vector<Touch> m_touches;
     int m_mouseFinger = -1; // the one that acts as the mouse

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/Mask.h"
 #include "engine/ui/graphics/Box.h"
+#include "engine/ui/graphics/Image.h"
 #include <gtest/gtest.h>
 
 namespace engine {
@@ -128,6 +129,25 @@ TEST(Canvas, ShowsEveryChangeWithTheNextFrame)
     root.Get<Canvas>()->SetEnabled(false);
     EXPECT_EQ(centre(), black);
     EXPECT_EQ(world.Errors(), 0);
+}
+
+TEST(Canvas, DrawsPicturesForTheSizeAtWhichTheyAreSeen)
+{
+    World world({.content = "content", .width = 1080, .height = 1920});
+    SceneObject& root = world.Create("Screen", *Type::Find("RectTransform"));
+    Canvas& canvas = root.Add<Canvas>();
+    SceneObject& map = world.Create("map", &root); // zoomed by the player
+    Image& image = world.Create("house", &map).Add<Image>();
+    image.SetSprite(Assets::Load<Sprite>("Textures/Board/red"));
+    auto widthAt = [&](float scale) {
+        map.GetTransform().SetLocalScale({scale, scale, scale});
+        canvas.DrawLayer(Picture::Instance());
+        return image.Mesh().m_texture->Width();
+    };
+    EXPECT_EQ(widthAt(1), 100);
+    EXPECT_EQ(widthAt(0.95f), 100) << "a pressed button costs nothing";
+    EXPECT_GE(widthAt(3), 300);
+    EXPECT_LE(widthAt(0.25f), 50);
 }
 
 TEST(Canvas, HangsInTheWorldAboveWhatItBelongsTo)

@@ -156,23 +156,35 @@ static bool IsNear(const Matrix4& a, const Matrix4& b)
     return true;
 }
 
+// How much finer or coarser a graphic is drawn than canvas units are: in steps, so that nothing is made anew while something grows.
+static float DetailFor(const Matrix4& place, float pixelsPerUnit)
+{
+    constexpr float MOST_STRETCHED = 1.3f;
+    const float* m = place.m;
+    const float scale = std::max(Vector3(m[0], m[1], m[2]).Length(), Vector3(m[4], m[5], m[6]).Length()) / pixelsPerUnit;
+    return std::exp2(std::ceil(std::log2(std::clamp(scale / MOST_STRETCHED, 0.125f, 4.0f))));
+}
+
 bool CanvasList::RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvasMoved, float pixelsPerUnit)
 {
     Graphic& graphic = *item.m_graphic;
     if (!graphic.Draws()) return false;
     const Transform& transform = graphic.GetTransform();
     const Matrix4& toWorld = transform.ToWorld();
-    graphic.Refresh(pixelsPerUnit);
-    const bool isMoved = isCanvasMoved || transform.Version() != item.m_placeVersion;
-    const bool isOther = graphic.MeshVersion() != item.m_meshVersion || graphic.Tint() != item.m_tint;
-    if (!isMoved && !isOther) return false;
-    item.m_placeVersion = transform.Version();
-    const Matrix4 place = fromWorld * toWorld;
-    if (!isOther && IsNear(place, item.m_place)) return false;
-    item.m_place = place;
+    bool isChanged = false;
+    if (isCanvasMoved || transform.Version() != item.m_placeVersion) {
+        item.m_placeVersion = transform.Version();
+        const Matrix4 place = fromWorld * toWorld;
+        isChanged = !IsNear(place, item.m_place);
+        if (isChanged) item.m_place = place;
+        item.m_detail = DetailFor(place, pixelsPerUnit);
+    }
+    graphic.Refresh(pixelsPerUnit * item.m_detail);
+    isChanged |= graphic.MeshVersion() != item.m_meshVersion || graphic.Tint() != item.m_tint;
+    if (!isChanged) return false;
     item.m_meshVersion = graphic.MeshVersion();
     item.m_tint = graphic.Tint();
-    item.m_bounds = BoundsOf(place, graphic.Mesh());
+    item.m_bounds = BoundsOf(item.m_place, graphic.Mesh());
     return true;
 }
 

@@ -43,7 +43,8 @@ private:
         Graphic* m_graphic;
         int m_scope;
         eUiMask m_mask = eUiMask::Inside;
-        uint32_t m_meshVersion = 0, m_placeVersion = 0;
+        uint32_t m_meshVersion = 0, m_placeVersion = UINT32_MAX; // as last seen
+        float m_detail = 1;
         Color m_tint;
         Matrix4 m_place{}; // in the canvas's own units
         Rect m_bounds{};   // of the mesh, likewise
