@@ -1,5 +1,6 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/graphics/Box.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/graphics/Label.h"
 #include "engine/ui/widgets/Button.h"
@@ -57,6 +58,30 @@ TEST(Button, DoesNothingWhenAGroupAboveIsSwitchedOffOrThePointerLeaves)
     Pointer::PressKey(eKey::Enter);
     screen.Step(2);
     EXPECT_EQ(clicks, 1) << "by the keys alone";
+}
+
+TEST(Controls, ShadeWhatComesOntoThemLater)
+{
+    World world({.content = "content", .picture = ePicture::OffScreen, .width = 1080, .height = 1920});
+    SceneObject& root = world.Create("Screen", *Type::Find("RectTransform"));
+    root.Add<Canvas>();
+    Button& button = *world.Instantiate("UI/Button", &root).Get<Button>();
+    button.SetInteractable(false);
+    world.Step(0.02);
+    Box& icon = world.Create("icon", button.Owner().Find("Face")).Add<Box>(); // 100 x 100 in the middle
+    icon.SetTint({1, 1, 0, 1});
+    auto seen = [&] {
+        world.Step(0.02);
+        return Picture::Instance().Capture().At(540, 960);
+    };
+    const Color32 off = seen();
+    EXPECT_LT(off.r, 150);
+    EXPECT_EQ(off.b, 0) << "beside the colour that a tween has given it";
+    button.SetInteractable(true);
+    EXPECT_EQ(seen(), Color32(255, 255, 0));
+    button.SetInteractable(false);
+    icon.Owner().Add<Toggle>();
+    EXPECT_EQ(seen(), Color32(255, 255, 0)) << "a control of its own";
 }
 
 TEST(Controls, LetGoWhenTheyOrAllInputIsSwitchedOff)

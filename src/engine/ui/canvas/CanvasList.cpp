@@ -4,6 +4,7 @@
 #include "engine/ui/canvas/CanvasRaycaster.h"
 #include "engine/ui/canvas/Graphic.h"
 #include "engine/ui/canvas/Mask.h"
+#include "engine/ui/canvas/Shade.h"
 
 namespace engine {
 
@@ -42,6 +43,8 @@ CanvasList::Scope CanvasList::Within(int scope) const
     if (scope < 0) return inner;
     inner.m_maskLevel = m_scopes[size_t(scope)].m_maskLevel;
     inner.m_isAroundHole = m_scopes[size_t(scope)].m_isAroundHole;
+    inner.m_shade = m_scopes[size_t(scope)].m_shade;
+    inner.m_isShaded = m_scopes[size_t(scope)].m_isShaded;
     return inner;
 }
 
@@ -64,6 +67,9 @@ int CanvasList::Open(const SceneObject& object, int scope)
             continue;
         } else if (const auto* group = As<CanvasGroup>(component)) {
             opened.m_group = group;
+        } else if (const auto* shade = As<IShade>(component)) {
+            opened.m_shade = shade;
+            opened.m_isShaded = false;
         } else if (As<RectMask>(component)) {
             opened.m_isClip = true;
             opened.m_area = &RectTransform::Of(object);
@@ -72,6 +78,7 @@ int CanvasList::Open(const SceneObject& object, int scope)
         }
         isNew = true;
     }
+    if (opened.m_shade && &opened.m_shade->ShadedObject() == &object) isNew = opened.m_isShaded = true;
     return isNew ? Add(opened) : scope;
 }
 
@@ -128,12 +135,13 @@ static Rect Common(const Rect& a, const Rect& b)
 bool CanvasList::RefreshScope(Scope& scope, const Matrix4& fromWorld, float alphaAbove)
 {
     const Scope* above = scope.m_above >= 0 ? &m_scopes[size_t(scope.m_above)] : nullptr;
-    float alpha = above ? above->m_alpha : alphaAbove;
+    float alpha = above ? above->m_color.a : alphaAbove;
     Rect clip = above ? above->m_clip : UiState::EVERYWHERE;
     if (scope.m_group) alpha = scope.m_group->Alpha() * (scope.m_group->IgnoresGroupsAbove() ? 1 : alpha);
     if (scope.m_isClip) clip = Common(clip, BoundsOf(fromWorld * scope.m_area->ToWorld(), scope.m_area->LocalRect()));
-    const bool isChanged = alpha != scope.m_alpha || clip != scope.m_clip;
-    scope.m_alpha = alpha;
+    const Color color = (scope.m_isShaded ? scope.m_shade->Shade() : Color::White()).WithAlpha(alpha);
+    const bool isChanged = color != scope.m_color || clip != scope.m_clip;
+    scope.m_color = color;
     scope.m_clip = clip;
     return isChanged;
 }
@@ -217,8 +225,7 @@ void CanvasList::Draw(UiBatch& batch) const
     for (const Item& item : m_items) {
         const Scope& scope = m_scopes[size_t(item.m_scope)];
         const bool isMask = item.m_mask != eUiMask::Inside;
-        Color tint = item.m_tint;
-        tint.a *= scope.m_alpha;
+        const Color tint = item.m_tint * scope.m_color;
         if (!item.m_graphic->Draws() || !item.m_bounds.Overlaps(scope.m_clip) || (tint.a <= 0 && !isMask)) continue;
         const eUiMask mask = isMask ? item.m_mask : scope.m_isAroundHole ? eUiMask::Outside : eUiMask::Inside;
         const auto level = uint8_t(scope.m_maskLevel + (isMask && scope.m_isAroundHole));

@@ -1,6 +1,6 @@
 #pragma once
-// What lies on a canvas, in drawing order, with the groups and masks around each graphic. Collected anew only when objects come, go or
-// change places; drawing and pointers both read it.
+// What lies on a canvas, in drawing order, with the groups, masks and shades around each graphic. Collected anew only when objects come, go
+// or change places; drawing and pointers both read it.
 #include "engine/core/Object.h"
 #include "engine/core/Vectors.h"
 #include "engine/picture/UiBatch.h"
@@ -13,6 +13,7 @@ class Canvas;
 class CanvasGroup;
 class CanvasRaycaster;
 class Graphic;
+class IShade;
 class Mask;
 class RectTransform;
 class SceneObject;
@@ -27,7 +28,7 @@ public:
     void FindHits(Vector2 screenPoint, const Camera* camera, std::vector<Ref<Graphic>>& hits) const;
 
 private:
-    // An object whose group or mask holds for everything below it.
+    // An object whose group, mask or shade holds for everything below it.
     struct Scope {
         int m_above;
         const CanvasGroup* m_group = nullptr;
@@ -35,8 +36,10 @@ private:
         bool m_isClip = false;                 // cuts off by a rectangle, else by the mask's shape
         const CanvasRaycaster* m_raycaster = nullptr;
         uint8_t m_maskLevel = 0;
-        bool m_isAroundHole = false; // leaves out the shape of the mask
-        float m_alpha = 1;
+        bool m_isAroundHole = false;     // leaves out the shape of the mask
+        const IShade* m_shade = nullptr; // of the control around it
+        bool m_isShaded = false;         // by that one
+        Color m_color = Color::White();  // of shades and groups together
         Rect m_clip = UiState::EVERYWHERE;
     };
     struct Item {

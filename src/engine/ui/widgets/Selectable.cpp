@@ -1,6 +1,7 @@
 #include "engine/ui/widgets/Selectable.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/Graphic.h"
 #include "engine/ui/pointer/EventSystem.h"
@@ -9,8 +10,6 @@ namespace engine {
 
 static constexpr float PRESSED_SCALE = 0.95f;
 static constexpr Color PRESSED{0.8f, 0.8f, 0.85f, 1}, DISABLED{0.45f, 0.47f, 0.52f, 1};
-
-SceneObject& Selectable::Face() const { return m_face ? *m_face.Get() : Owner(); }
 
 bool Selectable::IsInteractable() const
 {
@@ -38,20 +37,13 @@ void Selectable::Select()
 void Selectable::RefreshLook()
 {
     const bool isInteractable = IsInteractable(), isPressed = isInteractable && IsPressed();
-    Paint(Face(), !isInteractable ? DISABLED : isPressed ? PRESSED : Color::White());
+    const Color shade = !isInteractable ? DISABLED : isPressed ? PRESSED : Color::White();
+    if (std::exchange(m_shade, shade) != shade) Canvas::NoteChange();
     if (m_shrinks && m_face) {
         const float scale = isPressed ? PRESSED_SCALE : 1;
         if (m_face->GetTransform().LocalScale().x != scale) m_face->GetTransform().SetLocalScale({scale, scale, scale});
     }
     if (m_focus) m_focus->SetEnabled(isInteractable && ShowsFocus());
-}
-
-// Controls inside keep their own looks.
-void Selectable::Paint(SceneObject& object, Color tint)
-{
-    if (&object != &Owner() && object.Get<Selectable>()) return;
-    for (const Ref<Graphic>& graphic : object.GetAll<Graphic>()) graphic->SetTint(tint.WithAlpha(graphic->TintAlpha()));
-    for (const auto& child : object.Children()) Paint(*child, tint);
 }
 
 void Selectable::OnPointerDown(PointerEventData&)
@@ -113,10 +105,15 @@ void Selectable::OnMove(MoveEventData& data)
     if (best) best->Select();
 }
 
-void Selectable::OnEnable() { RefreshLook(); }
+void Selectable::OnEnable()
+{
+    Canvas::NoteOrderChange(Owner());
+    RefreshLook();
+}
 
 void Selectable::OnDisable()
 {
+    Canvas::NoteOrderChange(Owner());
     m_isPressed = m_isInside = false;
     if (!std::exchange(m_isSelected, false)) return; // it is told nothing any more
     if (EventSystem* system = EventSystem::Current()) system->Select(nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 // What all controls share: they can be pressed, selected, moved to with the arrow keys, and switched off, and they show it. The look of a
 // state covers the face: the object that it names, else its own, with everything below.
+#include "engine/ui/canvas/Shade.h"
 #include "engine/ui/pointer/Handlers.h"
 
 namespace engine {
@@ -8,6 +9,7 @@ namespace engine {
 class Graphic;
 
 class Selectable : public Component,
+                   public IShade,
                    public IPointerDownHandler,
                    public IPointerUpHandler,
                    public IPointerEnterHandler,
@@ -23,6 +25,8 @@ public:
     void Select();
     void RefreshLook();
 
+    Color Shade() const override { return m_shade; }
+    const SceneObject& ShadedObject() const override { return m_face ? *m_face.Get() : Owner(); }
     void OnPointerDown(PointerEventData& data) override;
     void OnPointerUp(PointerEventData& data) override;
     void OnPointerEnter(PointerEventData& data) override;
@@ -35,13 +39,12 @@ public:
     void OnDisable() override;
 
 protected:
-    SceneObject& Face() const;
     virtual bool ShowsFocus() const { return m_isSelected && !m_isSelectedByPress; }
 
 private:
-    void Paint(SceneObject& object, Color tint);
     bool m_isInteractable = true, m_isPressed = false, m_isInside = false, m_isSelected = false, m_isSelectedByPress = false;
     bool m_shrinks = true; // while pressed
+    Color m_shade = Color::White();
     Ref<SceneObject> m_face;
     Ref<Graphic> m_focus; // shows that the keys go here; after a press that is plain to see
     static const bool g_described;
