@@ -42,7 +42,6 @@ void Material::SetKeyword(std::string_view keyword, bool enabled)
         m_keywords.erase(found);
 }
 
-// <material shader="Lit" keywords="_EMISSION"> <color name="_Color" value="#FF0000"/> <float name="_Shine" value="0.5"/> </material>
 std::shared_ptr<Material> Material::FromFile(const std::string& file)
 {
     const ElementScope scope = Documents::Open(file);

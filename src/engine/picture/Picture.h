@@ -54,7 +54,7 @@ public:
     void Draw(UiBatch& batch);                                                       // canvas units are pixels from the bottom left
     virtual bool IsAtRest(const UiBatch& batch) const { return (void)batch, false; } // drawn again it would look the same
     virtual void Draw(Camera& camera) { (void)camera; }
-    // One image into another, or onto the screen when there is none: as it is, or through a material (see Camera::SetEffect).
+    // One image into another, or onto the screen when there is none: as it is, or through a material.
     virtual void Copy(Texture& from, Texture* to, const Material* material) { (void)from, (void)to, (void)material; }
 
     virtual void Prepare(Texture& texture) { (void)texture; } // now, so that nothing waits for it when it is first seen

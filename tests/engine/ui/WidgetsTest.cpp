@@ -79,6 +79,10 @@ TEST(Controls, ShadeWhatComesOntoThemLater)
     EXPECT_EQ(off.b, 0) << "beside the colour that a tween has given it";
     button.SetInteractable(true);
     EXPECT_EQ(seen(), Color32(255, 255, 0));
+    root.Add<CanvasGroup>().SetInteractable(false);
+    EXPECT_LT(seen().r, 150) << "by the group above";
+    root.Get<CanvasGroup>()->SetEnabled(false);
+    EXPECT_EQ(seen(), Color32(255, 255, 0));
     button.SetInteractable(false);
     icon.Owner().Add<Toggle>();
     EXPECT_EQ(seen(), Color32(255, 255, 0)) << "a control of its own";

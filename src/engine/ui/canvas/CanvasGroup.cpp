@@ -12,13 +12,25 @@ void CanvasGroup::SetAlpha(float alpha)
 
 void CanvasGroup::SetInteractable(bool isInteractable)
 {
-    if (std::exchange(m_isInteractable, isInteractable) == isInteractable || !IsRunning()) return;
+    if (std::exchange(m_isInteractable, isInteractable) != isInteractable && IsRunning()) RefreshControls();
+}
+
+void CanvasGroup::RefreshControls()
+{
     for (const Ref<Selectable>& control : Owner().GetAllBelow<Selectable>()) control->RefreshLook();
 }
 
-void CanvasGroup::OnEnable() { Canvas::NoteOrderChange(Owner()); }
+void CanvasGroup::OnEnable()
+{
+    Canvas::NoteOrderChange(Owner());
+    if (!m_isInteractable) RefreshControls();
+}
 
-void CanvasGroup::OnDisable() { Canvas::NoteOrderChange(Owner()); }
+void CanvasGroup::OnDisable()
+{
+    Canvas::NoteOrderChange(Owner());
+    if (!m_isInteractable) RefreshControls();
+}
 
 const bool CanvasGroup::g_described = Describe<CanvasGroup>("CanvasGroup")
                                           .Property<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>("alpha")

@@ -18,6 +18,7 @@ public:
     void OnDisable() override;
 
 private:
+    void RefreshControls();
     float m_alpha = 1;
     bool m_isInteractable = true, m_catchesPointers = true, m_ignoresGroupsAbove = false;
     static const bool g_described;
