@@ -6,6 +6,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Dropdown.h"
 #include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/Notice.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
@@ -210,6 +211,22 @@ TEST(Dropdown, OffersItsOptions)
     Pointer().Click({5, 5});
     screen.Step(2);
     EXPECT_FALSE(dropdown.IsOpen()) << "a press elsewhere closes it";
+}
+
+TEST(Notice, ShowsForAMomentAndIsInNobodysWay)
+{
+    Screen screen;
+    Button& button = *screen.Use("UI/Button").Get<Button>();
+    RectTransform::Of(button).SetPlace({.m_anchorMin = {0, 0}, .m_anchorMax = {1, 1}});
+    Notice::Show("once");
+    Notice::Show("Press again to leave");
+    screen.Step(20);
+    ASSERT_EQ(screen.m_world.FindAll<Notice>().size(), 1u);
+    const Label& label = *screen.m_world.Find<Notice>()->GetBelow<Label>();
+    EXPECT_EQ(label.Text(), "Press again to leave");
+    EXPECT_TRUE(Pointer::ObjectAt(Pointer::PlaceOf(label.Owner()))->IsBelow(button.Owner()));
+    screen.Step(120);
+    EXPECT_FALSE(screen.m_world.Find<Notice>());
 }
 
 class ScrollViews : public testing::Test {

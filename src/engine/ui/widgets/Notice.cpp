@@ -1,0 +1,33 @@
+#include "engine/ui/widgets/Notice.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/graphics/Label.h"
+
+namespace engine {
+
+static constexpr float LENGTH = 2.5f, FADE = 0.2f; // seconds, whatever the game's own time does
+static const WorldLocal<Ref<SceneObject>> g_shown;
+
+void Notice::Show(std::string text)
+{
+    World& world = World::Current();
+    if (SceneObject* before = *g_shown) world.DestroyNow(*before);
+    SceneObject& object = world.Instantiate("UI/Notice");
+    *g_shown = &object;
+    const Ref<Notice> notice = object.Get<Notice>();
+    notice->m_label->SetText(std::move(text));
+    notice->m_start = world.GetClock().UnscaledTime();
+    notice->Update();
+}
+
+void Notice::Update()
+{
+    const auto age = float(World::Current().GetClock().UnscaledTime() - m_start);
+    Get<CanvasGroup>()->SetAlpha(std::clamp(std::min(age, LENGTH - age) / FADE, 0.0f, 1.0f));
+    if (age >= LENGTH) World::Current().Destroy(Owner());
+}
+
+const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label");
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+// A short text over everything for a moment, which nobody has to answer. A new one takes the place of the one before.
+#include "engine/core/Component.h"
+
+namespace engine {
+
+class Label;
+
+class Notice : public Component {
+public:
+    static void Show(std::string text); // as it stands
+    void Update() override;
+
+private:
+    Ref<Label> m_label;
+    double m_start = 0;
+    static const bool g_described;
+};
+
+}
