@@ -111,6 +111,6 @@ TEST_P(Look, FitsTheScreen)
 }
 INSTANTIATE_TEST_SUITE_P(, Look,
                          testing::Combine(testing::Values("LookHome", "LookBattle"),
-                                          testing::Values(std::pair{540, 960}, std::pair{540, 1260}, std::pair{720, 960})));
+                                          testing::Values(std::pair{540, 960}, std::pair{360, 840}, std::pair{1440, 1920})));
 
 }

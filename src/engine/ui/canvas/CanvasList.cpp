@@ -167,10 +167,11 @@ static bool IsNear(const Matrix4& a, const Matrix4& b)
 // How much finer or coarser a graphic is drawn than canvas units are: in steps, so that nothing is made anew while something grows.
 static float DetailFor(const Matrix4& place, float pixelsPerUnit)
 {
-    constexpr float MOST_STRETCHED = 1.3f;
+    constexpr float MOST_STRETCHED = 1.3f, COARSEST = 0.125f, FINEST = 4;
     const float* m = place.m;
     const float scale = std::max(Vector3(m[0], m[1], m[2]).Length(), Vector3(m[4], m[5], m[6]).Length()) / pixelsPerUnit;
-    return std::exp2(std::ceil(std::log2(std::clamp(scale / MOST_STRETCHED, 0.125f, 4.0f))));
+    if (!(scale > COARSEST)) return COARSEST; // nor is it a number on a canvas of no size
+    return std::exp2(std::ceil(std::log2(std::min(scale / MOST_STRETCHED, FINEST))));
 }
 
 bool CanvasList::RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvasMoved, float pixelsPerUnit)
