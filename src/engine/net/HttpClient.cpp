@@ -148,7 +148,14 @@ HttpClient::~HttpClient()
         transfer->Fail("Aborted");
     }
     m_transfers.clear();
+    for (const auto& exchange : m_sent) Refuse(*exchange, "Aborted");
     curl_multi_cleanup(m_multi);
+}
+
+void HttpClient::Refuse(HttpExchange& exchange, std::string_view error)
+{
+    exchange.m_error = error;
+    exchange.m_isDone.store(true, std::memory_order_release);
 }
 
 std::shared_ptr<HttpExchange> HttpClient::Send(HttpMessage message)
@@ -168,8 +175,7 @@ void HttpClient::Start(std::shared_ptr<HttpExchange> exchange)
         m_transfers.push_back(std::make_unique<HttpTransfer>(exchange));
         curl_multi_add_handle(m_multi, m_transfers.back()->Easy());
     } catch (const std::exception& exception) {
-        exchange->m_error = exception.what();
-        exchange->m_isDone.store(true, std::memory_order_release);
+        Refuse(*exchange, exception.what());
     }
 }
 

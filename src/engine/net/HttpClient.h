@@ -19,7 +19,7 @@ struct HttpMessage {
     double timeout = 10;             // seconds for the whole exchange, 0 for no limit
 };
 
-// A sent message and what came back. Whoever waits for it keeps it: one that nobody keeps is given up.
+// A sent message and what came back. Whoever waits for it keeps it: one that nobody keeps is given up. All are done when their client ends.
 class HttpExchange {
 public:
     explicit HttpExchange(HttpMessage message) : m_message(std::move(message)) {}
@@ -62,6 +62,7 @@ public:
 
 private:
     void Start(std::shared_ptr<HttpExchange> exchange);
+    static void Refuse(HttpExchange& exchange, std::string_view error);
     void FinishAnswered();
     void GiveUpUnwanted();
 

@@ -128,7 +128,7 @@ public:
     }
     void Send(std::string text) override
     {
-        if (!m_isOpen) return;
+        if (!m_isOpen || m_isClosing) return;
         m_waiting.push_back(std::move(text));
         if (m_waiting.size() == 1) Write();
     }
@@ -137,8 +137,8 @@ public:
         if (std::exchange(m_isClosing, true)) return;
         if (!m_isOpen)
             Lowest().close();
-        else
-            m_socket.async_close(websocket::close_code::normal, [this](error_code error) { End(error); });
+        else if (m_waiting.empty())
+            Leave();
     }
 
 private:
@@ -179,8 +179,15 @@ private:
         m_socket.async_write(asio::buffer(m_waiting.front()), [this](error_code error, size_t) {
             if (error) return; // the reading side hears of it
             m_waiting.pop_front();
-            if (!m_waiting.empty()) Write();
+            if (!m_waiting.empty())
+                Write();
+            else if (m_isClosing)
+                Leave();
         });
+    }
+    void Leave()
+    {
+        m_socket.async_close(websocket::close_code::normal, [this](error_code error) { End(error); });
     }
     void End(error_code error)
     {

@@ -11,8 +11,8 @@ struct WebSocketEvent {
     enum eWhat : uint8_t {
         Open,
         Message,
-        Error, // it couldn't be opened, or broke; the last of its connection, as Close is
-        Close
+        Error, // it couldn't be opened
+        Close  // it was open, or was closed before, and has ended; this or Error is the last of its connection
     };
     eWhat what;
     std::string text; // of the message or the error
@@ -23,8 +23,8 @@ public:
     WebSocket();
     ~WebSocket();
     void Connect(const std::string& url); // drops an earlier connection and its events
-    void Send(std::string text);          // once it is open
-    void Close();                         // without waiting; the event tells when it is closed
+    void Send(std::string text);          // once it is open; dropped at any other time
+    void Close();                         // once what was sent has left, without waiting; the event tells when it is closed
     bool IsOpen() const;
     std::optional<WebSocketEvent> Next();
 

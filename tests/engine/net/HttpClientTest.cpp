@@ -94,6 +94,8 @@ TEST(HttpClient, TellsHowAnExchangeFailed)
         EXPECT_EQ(exchange->Body(), one.body) << one.message.url;
         EXPECT_EQ(exchange->Headers().IsEmpty(), one.status == 0) << one.message.url;
     }
+    const auto unsent = HttpClient().Send({.url = server.Url("http", "/here")});
+    EXPECT_TRUE(unsent->IsDone()) << "a client that ends leaves nobody waiting";
 }
 
 TEST(HttpClient, ChecksCertificates)

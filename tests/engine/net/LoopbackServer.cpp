@@ -153,6 +153,7 @@ private:
             beast::flat_buffer buffer;
             socket.read(buffer);
             const std::string text = beast::buffers_to_string(buffer.data());
+            m_handler({"message", "", text, {}});
             if (text == "leave") return socket.close(beast::websocket::close_code::normal);
             if (text == "vanish") return;
             socket.write(asio::buffer(text == "target" ? std::string(request.target()) : text));

@@ -42,6 +42,24 @@ TEST(WebSocket, TalksAndEnds)
     }
 }
 
+TEST(WebSocket, SendsWhatWaitsBeforeItCloses)
+{
+    World world;
+    std::atomic<int> heard = 0;
+    LoopbackServer server([&](const ServerAsked&) -> ServerAnswer {
+        ++heard;
+        return {};
+    });
+    WebSocket socket;
+    socket.Connect(server.Url("ws"));
+    EXPECT_EQ(Await(socket), "open");
+    for (int i = 0; i < 5; ++i) socket.Send("text");
+    socket.Close();
+    while (Await(socket) == "message text") {
+    }
+    EXPECT_EQ(heard, 5);
+}
+
 TEST(WebSocket, TellsWhenItCannotOpen)
 {
     World world;
