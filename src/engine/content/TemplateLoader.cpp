@@ -22,39 +22,54 @@ static Parameters ParametersOf(const Element& element)
 }
 
 static const WorldLocal<std::unordered_map<std::string, std::unique_ptr<SceneObject>>> g_templates;
-static const WorldLocal<int> g_depth;
 
-TemplateLoader::TemplateLoader(std::string file) { m_scope = {std::move(file), nullptr, {}, true}; }
+TemplateLoader::TemplateLoader(std::string file, int depth) : m_scope{std::move(file), nullptr, {}, false}, m_depth(depth) {}
 
 SceneObject* World::FindTemplate(std::string_view path)
 {
     const std::string clean = Assets::CleanPath(path);
-    auto& held = (*g_templates)[clean];
-    if (held) return held.get();
+    if (const auto held = g_templates->find(clean); held != g_templates->end()) return held->second.get();
     const std::string file = clean.empty() ? "" : Assets::FindFile("templates/", clean, {".xml"});
     if (file.empty()) return nullptr;
-    std::unique_ptr<SceneObject> original = TemplateLoader::LoadTemplate(clean, file);
-    return ((*g_templates)[clean] = std::move(original)).get();
+    TemplateLoader loader(file);
+    SceneObject* original = (g_templates->emplace(clean, loader.BuildObjects()).first->second).get();
+    try {
+        loader.ReadFields(); // templates may refer to each other
+    } catch (...) {
+        g_templates->erase(clean);
+        throw;
+    }
+    return original;
 }
 
-std::unique_ptr<SceneObject> TemplateLoader::LoadTemplate(std::string_view, const std::string& file)
+std::unique_ptr<SceneObject> TemplateLoader::BuildObjects()
 {
-    SceneObject& root = TemplateLoader(file).Load(nullptr, nullptr);
-    return World::Current().Detach(root);
+    try {
+        Load(nullptr, nullptr);
+    } catch (...) {
+        const TemplateLoader* first = this; // of those that extend each other, the one that got as far as to make the root
+        while (!first->m_root && !first->m_used.empty()) first = first->m_used.front().get();
+        if (first->m_root) World::Current().DestroyNow(*first->m_root);
+        throw;
+    }
+    return World::Current().Detach(*m_root);
 }
 
 std::unique_ptr<SceneObject> TemplateLoader::LoadScene(std::string_view name)
 {
     const std::string file = Assets::FindFile("scenes/", Assets::CleanPath(name), {".xml"});
     if (file.empty()) throw std::runtime_error(fmt::format("no scene {}", name));
-    return LoadTemplate(name, file);
+    TemplateLoader loader(file);
+    std::unique_ptr<SceneObject> scene = loader.BuildObjects();
+    loader.ReadFields();
+    return scene;
 }
 
 SceneObject& TemplateLoader::Load(SceneObject* parent, const Element* use)
 {
     m_scope.m_document = &Documents::Load(m_scope.m_file);
     const Element top = Element::Root(m_scope);
-    if (++*g_depth > DEEPEST_USE) top.Fail("templates use each other without end");
+    if (m_depth > DEEPEST_USE) top.Fail("templates use each other without end");
     const bool extends = top.Name() == "use";
     Parameters& parameters = m_scope.m_parameters;
     parameters = ParametersOf(top); // what the first element says is meant as it stands
@@ -63,10 +78,7 @@ SceneObject& TemplateLoader::Load(SceneObject* parent, const Element* use)
         if (!extends && !parameters.contains(name)) m_user->Fail(fmt::format("{} has no parameter {}", m_user->Text("template"), name));
         parameters[name] = text;
     }
-    SceneObject& object = extends ? Extend(top, parent, use) : Build(top, parent, use);
-    ReadFields();
-    --*g_depth;
-    return object;
+    return extends ? Extend(top, parent, use) : Build(top, parent, use);
 }
 
 SceneObject& TemplateLoader::Extend(const Element& top, SceneObject* parent, const Element* use)
@@ -84,7 +96,7 @@ SceneObject& TemplateLoader::Place(const Element& use, SceneObject* parent)
     const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
     if (file.empty()) use.Fail(fmt::format("no template {}", path));
     const bool extends = !m_root;
-    TemplateLoader loader(file);
+    TemplateLoader& loader = *m_used.emplace_back(std::make_unique<TemplateLoader>(file, m_depth + 1));
     loader.m_given = extends ? m_scope.m_parameters : ParametersOf(use);
     loader.m_user = extends && m_user ? m_user : &use;
     SceneObject& placed = loader.Load(parent, &use);
@@ -127,11 +139,19 @@ void TemplateLoader::BuildInside(const Element& element, SceneObject& object)
         } else if (name == "inner") {
             m_inner = &object;
         } else if (const Type* type = Type::Find(name); type && type->Is<Component>()) {
-            m_fields.emplace_back(&object.Add(*type), child);
+            m_fields.emplace_back(&AddComponent(*type, object), child);
         } else {
             child.Fail(fmt::format("unknown component {}", name));
         }
     }
+}
+
+// One that came along with another, which needs it, is the one that is meant.
+Component& TemplateLoader::AddComponent(const Type& type, SceneObject& object)
+{
+    for (const auto& component : object.m_components)
+        if (component->m_type == &type && std::exchange(component->m_isCompanion, false)) return *component;
+    return object.Add(type);
 }
 
 void TemplateLoader::SetPlace(const Element& element, SceneObject& object)
@@ -157,9 +177,9 @@ void TemplateLoader::SetPlace(const Element& element, SceneObject& object)
     }
 }
 
-// Everything exists: paths can be followed.
 void TemplateLoader::ReadFields()
 {
+    for (const auto& used : m_used) used->ReadFields();
     for (const auto& [component, element] : m_fields) {
         component->SetEnabled(element.Flag("enabled", true));
         element.ReadInto(component->GetType(), component, {m_root}, [](std::string_view name) { return name == "enabled"; });

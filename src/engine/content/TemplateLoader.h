@@ -15,19 +15,24 @@ namespace engine {
 class TemplateLoader {
 public:
     static std::unique_ptr<SceneObject> LoadScene(std::string_view name); // one object that holds the scene's roots
-    static std::unique_ptr<SceneObject> LoadTemplate(std::string_view path, const std::string& file);
+
+    explicit TemplateLoader(std::string file, int depth = 0);
+    // All objects and components come first, then the fields, whose references may lead to any of them and to other templates.
+    std::unique_ptr<SceneObject> BuildObjects();
+    void ReadFields();
 
 private:
-    explicit TemplateLoader(std::string file);
     SceneObject& Load(SceneObject* parent, const Element* use);
     SceneObject& Extend(const Element& top, SceneObject* parent, const Element* use);
     SceneObject& Place(const Element& use, SceneObject* parent);
     SceneObject& Build(const Element& element, SceneObject* parent, const Element* use);
     void BuildInside(const Element& element, SceneObject& object);
+    Component& AddComponent(const Type& type, SceneObject& object);
     void SetPlace(const Element& element, SceneObject& object);
-    void ReadFields();
     ElementScope m_scope;
+    const int m_depth; // of templates that use each other
     SceneObject *m_root = nullptr, *m_inner = nullptr;
+    std::vector<std::unique_ptr<TemplateLoader>> m_used;
     std::vector<std::pair<Component*, Element>> m_fields;
     decltype(ElementScope::m_parameters) m_given; // by the element that uses this file
     const Element* m_user = nullptr;

@@ -20,14 +20,15 @@ void Clock::Advance(double seconds)
     m_unscaledTime += seconds;
     m_delta = seconds * m_timeScale;
     m_time += m_delta;
-    m_fixedTime = m_fixedStep > 0 ? std::min(m_fixedTime + m_delta, LONGEST_FIXED_TIME) : 0;
+    m_fixedDue = m_fixedStep > 0 ? std::min(m_fixedDue + m_delta, std::max(LONGEST_FIXED_TIME, m_fixedStep)) : 0;
 }
 
 bool Clock::TakeFixedStep()
 {
-    m_isInFixedStep = m_fixedStep > 0 && m_timeScale > 0 && m_fixedTime >= m_fixedStep;
-    if (m_isInFixedStep) m_fixedTime -= m_fixedStep;
-    return m_isInFixedStep;
+    if (m_fixedStep <= 0 || m_timeScale <= 0 || m_fixedDue < m_fixedStep) return false;
+    m_fixedDue -= m_fixedStep;
+    m_fixedTime += m_fixedStep;
+    return true;
 }
 
 }

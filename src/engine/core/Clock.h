@@ -9,8 +9,8 @@ public:
     static constexpr double LONGEST_FIXED_TIME = 0.25; // a stall isn't caught up with step by step
 
     explicit Clock(bool isVirtual);
-    double Time() const { return m_time; } // scaled game time in seconds
-    float DeltaTime() const { return float(m_delta); }
+    double Time() const { return m_time; }             // scaled game time in seconds
+    float DeltaTime() const { return float(m_delta); } // of the frame; a fixed step lasts FixedStep()
     double UnscaledTime() const { return m_unscaledTime; }
     float UnscaledDeltaTime() const { return float(m_unscaledDelta); }
     double RealTime() const;   // since the start
@@ -21,16 +21,16 @@ public:
     void SetTimeScale(double scale) { m_timeScale = scale; }
     double FixedStep() const { return m_fixedStep; }
     void SetFixedStep(double seconds) { m_fixedStep = seconds; } // 0: no fixed steps
-    bool IsInFixedStep() const { return m_isInFixedStep; }
+    double FixedTime() const { return m_fixedTime; }             // what the fixed steps so far add up to
 
 private:
     friend class World;
     void Advance(double seconds);
     bool TakeFixedStep();
-    double m_time = 0, m_delta = 0, m_unscaledTime = 0, m_unscaledDelta = 0, m_fixedTime = 0;
+    double m_time = 0, m_delta = 0, m_unscaledTime = 0, m_unscaledDelta = 0, m_fixedTime = 0, m_fixedDue = 0;
     double m_timeScale = 1, m_fixedStep = 0.032, m_utcStart = 0, m_realStart = 0;
     uint64_t m_frame = 0;
-    bool m_isVirtual, m_isInFixedStep = false;
+    bool m_isVirtual;
 };
 
 }

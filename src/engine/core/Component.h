@@ -20,15 +20,16 @@ public:
     const Type& GetType() const { return *m_type; }
     bool IsEnabled() const { return m_enabled; }
     bool IsRunning() const { return m_running; } // awake, enabled and active
-    void SetEnabled(bool enabled);
+    void SetEnabled(bool enabled);               // its tasks go on
     template <class T> Ref<T> Get() const;
     template <class T> Ref<T> GetBelow(bool inactiveToo = false) const; // itself first, depth first
-    template <class T> Ref<T> GetAbove() const;                         // itself first, nearest first
+    template <class T> Ref<T> GetAbove() const;                         // itself first, nearest first, inactive ones too
 
-    // Calls the operation of exactly that name; false when there is none.
+    // Calls the operation of exactly that name, also on an inactive object; false when there is none.
     bool Call(std::string_view name, const Value& argument);
 
-    // The first part runs inside the call. The form with a handle sets it first, so that the task may already replace it.
+    // The first part runs inside the call. The form with a handle sets it first, so that the task may already replace it. On an inactive
+    // object none starts, which is logged.
     void StartTask(TaskHandle& handle, Task task);
     TaskHandle StartTask(Task task)
     {
@@ -54,11 +55,13 @@ private:
     friend class World;
     friend class SceneObject;
     friend class Tasks;
+    friend class TemplateLoader;
     const Type* m_type = nullptr;
     SceneObject* m_object = nullptr;
     TaskRun* m_firstTask = nullptr;
     uint64_t m_place = 0; // order number, then creation
     bool m_enabled = true, m_awake = false, m_running = false, m_started = false, m_listed = false, m_doomed = false;
+    bool m_isCompanion = false; // added for another one
 };
 
 }

@@ -4,7 +4,9 @@
 //     const bool TopBar::g_described = Describe<TopBar>("TopBar")
 //         .Set<&TopBar::m_showGems>("show_gems")                     // a field that content may set
 //         .Property<&TopBar::Title, &TopBar::SetTitle>("title")      // the same through operations
-//         .On<&TopBar::OnBackButton>("OnBackButton");                // a message
+//         .On<&TopBar::OnBackButton>("OnBackButton")                 // a message; a handler that returns a Task is started as one
+//         .Requires<Canvas>()                                        // a companion that is added with it
+//         .Order(-10);                                               // wakes and updates before the usual 0
 #include "engine/core/Asset.h"
 #include "engine/core/Curve.h"
 #include "engine/core/Element.h"

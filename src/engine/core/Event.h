@@ -68,7 +68,8 @@ private:
     std::shared_ptr<void> m_function;
 };
 
-// Handlers may add and remove handlers, themselves too, while it runs: an added one is called from the next time on.
+// Handlers may add and remove handlers, themselves too, while it runs: an added one is called from the next time on. What one throws
+// reaches whoever raised the event, and those behind it aren't called.
 template <class... Args> class Event {
 public:
     using Handler = Action<Args...>;

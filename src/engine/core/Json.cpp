@@ -258,7 +258,7 @@ Value ReadJson(const std::string& text, size_t* stoppedAt)
 {
     JsonReader reader(text);
     Value value = reader.Read();
-    if (stoppedAt) *stoppedAt = size_t(reader.At() - text.data());
+    if (stoppedAt) *stoppedAt = std::min(size_t(reader.At() - text.data()), text.size());
     return value;
 }
 

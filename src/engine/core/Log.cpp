@@ -52,7 +52,13 @@ void Log::Write(eLog level, std::string_view line)
         Writing() { t_writing = true; }
         ~Writing() { t_writing = false; }
     } writing;
-    for (const Entry& entry : m_sinks) entry.m_sink(level, line);
+    for (const Entry& entry : m_sinks) {
+        try {
+            entry.m_sink(level, line);
+        } catch (const std::exception& fault) { // whoever writes a line is not to blame
+            WriteToStandardError(eLog::Error, fault.what());
+        }
+    }
 }
 
 }

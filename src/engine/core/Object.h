@@ -57,6 +57,8 @@ private:
 
 [[noreturn]] void ThrowEmptyReference(const char* function);
 
+// What one object keeps of another, also as an interface: a pointer that becomes empty once its target has ended. Using an empty one with
+// -> throws.
 template <class T> class Ref {
 public:
     Ref() = default;

@@ -20,7 +20,7 @@ void SceneObject::SetActive(bool active)
     if (m_self == active) return;
     m_self = active;
     SceneObject* self = this;
-    if (active && (!m_parent || m_parent->m_active) && !m_template && !HasEnded())
+    if (active && (!m_parent || m_parent->m_active) && !m_template && !m_isEnding)
         World::Current().Activate({&self, 1});
     else if (!active && m_active)
         World::Current().Deactivate(*this);
@@ -51,6 +51,8 @@ bool SceneObject::IsBelow(const SceneObject& other) const
 void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
 {
     if (parent == m_parent) return;
+    if (m_isEnding || (parent && parent->m_isEnding))
+        throw std::logic_error("what is ending keeps its parent and gets no children: " + m_name);
     if (parent && parent->IsBelow(*this)) throw std::logic_error("an object can't be below itself: " + m_name);
     World& world = World::Current();
     const Vector3 position = m_transform->Position(), scale = m_transform->LossyScale();
@@ -79,13 +81,13 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
 
 int SceneObject::SiblingIndex() const
 {
-    const auto& siblings = m_parent ? m_parent->m_children : m_scene->m_roots;
+    const auto& siblings = World::SiblingsOf(*this);
     return int(std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index)
 {
-    auto& siblings = m_parent ? m_parent->m_children : m_scene->m_roots;
+    auto& siblings = World::SiblingsOf(*this);
     const int from = SiblingIndex(), to = std::clamp(index, 0, int(siblings.size()) - 1);
     const auto first = siblings.begin();
     if (from < to)
@@ -158,7 +160,12 @@ void SceneObject::CollectBelow(const std::type_info& type, bool inactiveToo, std
 Component& SceneObject::Add(const Type& type)
 {
     for (const Type* required : type.m_required)
-        if (!Get(*required)) Add(*required);
+        if (!Get(*required)) Add(*required).m_isCompanion = true;
+    return AddAlone(type);
+}
+
+Component& SceneObject::AddAlone(const Type& type)
+{
     World& world = World::Current();
     Component& component = *m_components.emplace_back(type.Make<Component>());
     component.m_type = &type;
@@ -171,10 +178,11 @@ Component& SceneObject::Add(const Type& type)
 void SceneObject::Send(std::string_view message, const Value& argument)
 {
     if (!m_active) return;
-    for (size_t i = 0; i < m_components.size(); ++i) { // by number: a handler may add one
-        Component& component = *m_components[i];
-        World::Current().Guard(component, [&] { component.Call(message, argument); });
-    }
+    std::vector<Component*> receivers; // a handler may add and destroy some; their memory stays until the frame's end
+    for (const auto& component : m_components)
+        if (component->GetType().FindMessage(message)) receivers.push_back(component.get());
+    for (Component* component : receivers)
+        if (!component->HasEnded()) World::Current().Guard(*component, [&] { component->Call(message, argument); });
 }
 
 void SceneObject::Send(std::string_view message) { Send(message, Value()); }
@@ -183,7 +191,10 @@ void SceneObject::Broadcast(std::string_view message, const Value& argument)
 {
     if (!m_active) return;
     Send(message, argument);
-    for (size_t i = 0; i < m_children.size(); ++i) m_children[i]->Broadcast(message, argument);
+    std::vector<Ref<SceneObject>> children; // a handler may change their order
+    for (const auto& child : m_children) children.push_back(child.get());
+    for (const Ref<SceneObject>& child : children)
+        if (child) child->Broadcast(message, argument);
 }
 
 void SceneObject::Broadcast(std::string_view message) { Broadcast(message, Value()); }

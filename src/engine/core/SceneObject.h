@@ -25,7 +25,7 @@ public:
     void SetStatic(bool isStatic) { m_static = isStatic; }
     bool IsActiveSelf() const { return m_self; }
     bool IsActive() const { return m_active; } // in the hierarchy
-    void SetActive(bool active);
+    void SetActive(bool active);               // its branch wakes, or halts and loses its tasks, before the call returns
     bool IsTemplate() const { return m_template; }
     Scene* GetScene() const; // none for a template's original
 
@@ -77,6 +77,7 @@ private:
         Component* m_owner = nullptr;
         template <class T> Ref<T> As() const { return {static_cast<T*>(m_target), m_owner}; }
     };
+    Component& AddAlone(const Type& type);
     Found Get(const std::type_info& type) const;
     Found GetBelow(const std::type_info& type, bool inactiveToo) const;
     Found GetAbove(const std::type_info& type) const;
@@ -97,7 +98,7 @@ private:
     Scene* m_scene = nullptr; // of a root
     Transform* m_transform = nullptr;
     uint8_t m_layer = 0;
-    bool m_self = true, m_active = false, m_doomed = false, m_detached = false, m_template = false, m_static = false;
+    bool m_self = true, m_active = false, m_doomed = false, m_isEnding = false, m_detached = false, m_template = false, m_static = false;
     std::vector<std::unique_ptr<SceneObject>> m_children;
     std::vector<std::unique_ptr<Component>> m_components;
 };

@@ -50,25 +50,21 @@ void Tasks::Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, T
 void Tasks::Resume(TaskRun& run)
 {
     run.m_onStack = true;
-    for (;;) {
+    run.m_test = nullptr;
+    while (Lives::Find(run.m_leaf.promise().m_code)) { // else the component whose code this is has ended
         const Task::Frame leaf = run.m_leaf;
-        run.m_test = nullptr;
-        if (!Lives::Find(leaf.promise().m_code)) { // the component whose code this is has ended
-            run.m_onStack = false;
-            return Stop(run);
-        }
         leaf.resume();
-        if (run.m_stopped) break;
         if (run.m_leaf != leaf) continue; // a nested task: its first part runs now
         if (!leaf.done()) {
             run.m_onStack = false;
+            if (run.m_stopped) Free(run);
             return;
         }
         if (!leaf.promise().m_parent) break;
         run.m_leaf = leaf.promise().m_parent;
     }
     run.m_onStack = false;
-    if (run.m_root.done() && run.m_root.promise().m_error) World::Current().Report("task", run.m_root.promise().m_error);
+    if (const std::exception_ptr error = run.m_root.promise().m_error) World::Current().Report(run.m_owner->GetType().Name(), error);
     if (!run.m_stopped) Retire(run);
     Free(run);
 }
@@ -80,6 +76,17 @@ void Tasks::Stop(TaskRun& run)
         run.m_stopped = true; // runs on to its next wait, which never returns
     else
         Free(run);
+}
+
+// A condition may do anything, even stop the task that waits for it.
+bool Tasks::IsMet(TaskRun& run)
+{
+    if (!run.m_test) return true;
+    if (!Lives::Find(run.m_leaf.promise().m_code)) return true; // Resume ends it
+    run.m_onStack = true;
+    const bool isMet = run.m_test(run.m_testData);
+    run.m_onStack = false;
+    return isMet || run.m_stopped;
 }
 
 void Tasks::StopCodeOf(LifeId component)
@@ -142,7 +149,8 @@ void Tasks::ResumeAll(std::vector<LifeId>& list)
 
 void Tasks::Wake(std::vector<Sleeper>& heap, double now)
 {
-    while (!heap.empty() && heap.front().m_due <= now) {
+    const uint64_t last = m_order; // a wait too short for the clock ends in the next frame, not in this one again
+    while (!heap.empty() && heap.front().m_due <= now && heap.front().m_order <= last) {
         const LifeId id = heap.front().m_id;
         std::pop_heap(heap.begin(), heap.end());
         heap.pop_back();
@@ -162,20 +170,12 @@ void Tasks::Step()
     for (const FrameWait& wait : m_batch) {
         auto* run = static_cast<TaskRun*>(Lives::Find(wait.m_id));
         if (!run) continue;
-        bool due = wait.m_frame <= m_frame;
-        if (due && run->m_test) {
-            try {
-                due = run->m_test(run->m_testData);
-            } catch (...) {
-                World::Current().Report("condition", std::current_exception());
-                Stop(*run);
-                continue;
-            }
-        }
-        if (due)
-            Resume(*run);
-        else
+        if (wait.m_frame > m_frame || !IsMet(*run))
             m_waiting.push_back(wait);
+        else if (run->m_stopped)
+            Free(*run);
+        else
+            Resume(*run);
     }
     m_batch.clear();
     while (!m_ready.empty()) ResumeAll(m_ready);

@@ -1,5 +1,19 @@
 #pragma once
-// Work that takes time, written as a coroutine that a component runs.
+// Work that takes time, written as a coroutine: a member function that returns a Task and that a component runs.
+//
+//     Task HitCounter::Flash()
+//     {
+//         m_visible = true;
+//         co_await Seconds(0.2);
+//         m_visible = false;
+//     }
+//     StartTask(m_flash, Flash()); // the first part runs inside this call
+//
+// It can also wait for an inner task, which is a part of it and whose errors arrive in it (co_await Fade()), and for the handle of one that
+// was started on its own (co_await m_flash), where neither ends the other.
+//
+// A task ends when the object that runs it is deactivated or ends, and when the component whose code it is ends; disabling a component ends
+// none. A task that is stopped while it runs, by itself for instance, goes on to its next wait, which never returns.
 #include "engine/core/Object.h"
 #include <coroutine>
 #include <exception>
@@ -77,27 +91,36 @@ enum class eWait : uint8_t { Frames, EndOfFrame, FixedStep, Seconds, RealSeconds
 struct Wait {
     eWait m_kind;
     double m_amount = 1;
-    bool await_ready() const { return m_kind == eWait::RealSeconds && m_amount <= 0; }
+    bool await_ready() const { return m_amount <= 0; }
     void await_suspend(Task::Frame frame) const;
     void await_resume() const {}
 };
 inline Wait NextFrame() { return {eWait::Frames}; }
-inline Wait Frames(int count) { return {eWait::Frames, double(count)}; }
-inline Wait EndOfFrame() { return {eWait::EndOfFrame}; }
-inline Wait FixedStep() { return {eWait::FixedStep}; }
-inline Wait Seconds(double seconds) { return seconds > 0 ? Wait{eWait::Seconds, seconds} : NextFrame(); }
-inline Wait RealSeconds(double seconds) { return {eWait::RealSeconds, seconds}; }
+inline Wait Frames(int count) { return {eWait::Frames, double(count)}; } // 0 is no wait
+inline Wait EndOfFrame() { return {eWait::EndOfFrame}; }                 // after drawing
+inline Wait FixedStep() { return {eWait::FixedStep}; }                   // after the fixed updates of the next one
+inline Wait Seconds(double seconds) { return seconds > 0 ? Wait{eWait::Seconds, seconds} : NextFrame(); } // of game time; 0 is one frame
+inline Wait RealSeconds(double seconds) { return {eWait::RealSeconds, seconds}; }                         // 0 is no wait
 
 void WaitUntil(Task::Frame frame, bool (*test)(void*), void* data);
 template <class F> struct UntilWait {
     F m_condition;
+    std::exception_ptr m_error{}; // arrives in the waiting task
     bool await_ready() { return m_condition(); }
-    void await_suspend(Task::Frame frame)
+    void await_suspend(Task::Frame frame) { WaitUntil(frame, &UntilWait::Test, this); }
+    void await_resume()
     {
-        WaitUntil(frame, [](void* self) -> bool { return static_cast<UntilWait*>(self)->m_condition(); }, this);
+        if (m_error) std::rethrow_exception(m_error);
     }
-    void await_resume() {}
+    static bool Test(void* self)
+    try {
+        return static_cast<UntilWait*>(self)->m_condition();
+    } catch (...) {
+        static_cast<UntilWait*>(self)->m_error = std::current_exception();
+        return true;
+    }
 };
+// Asks at once, and then in each frame.
 template <class F> UntilWait<F> Until(F condition) { return UntilWait<F>{std::move(condition)}; }
 
 struct JoinWait { // a task started on its own: waiting for it does not own it
@@ -141,6 +164,7 @@ private:
         bool operator<(const Sleeper& other) const { return m_due != other.m_due ? m_due > other.m_due : m_order > other.m_order; }
     };
     void Resume(TaskRun& run);
+    bool IsMet(TaskRun& run);
     void ResumeAll(std::vector<LifeId>& list);
     void Wake(std::vector<Sleeper>& heap, double now);
     void Retire(TaskRun& run);

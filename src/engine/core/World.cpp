@@ -64,17 +64,15 @@ World::~World()
 {
     for (std::jthread& thread : m_threads) thread.request_stop();
     m_threads.clear();
-    for (int round = 0; round < 3; ++round) { // an OnDestroy may make objects
-        for (size_t i = 0; i < m_scenes.size(); ++i) EndScene(*m_scenes[i]);
-        EndScene(*m_lasting);
+    for (int round = 0; round < 3; ++round) { // an OnDestroy may make objects, and two may do so for ever
+        for (size_t i = 0; i < m_scenes.size(); ++i) EndRoots(*m_scenes[i]);
+        EndRoots(*m_lasting);
     }
-    m_ended.clear();
-    m_endedComponents.clear();
+    FreeEnded();
     m_locals.~WorldLocals();
     new (&m_locals) WorldLocals;
-    m_ended.clear();
-    m_endedComponents.clear();
-    m_posted.clear();
+    FreeEnded();
+    std::exchange(m_posted, {}).clear();
     for (auto& phase : m_phases) phase.clear();
     m_scenes.clear();
     m_lasting.reset();
@@ -104,7 +102,12 @@ void World::StartThread(std::function<void(std::stop_token)> work)
 {
     m_threads.emplace_back([this, work = std::move(work)](std::stop_token stop) {
         const UseWorld use(this);
-        work(stop);
+        try {
+            work(stop);
+        } catch (...) {
+            Post([error = std::current_exception()] { std::rethrow_exception(error); });
+        }
+        Post([this, id = std::this_thread::get_id()] { std::erase_if(m_threads, [id](auto& thread) { return thread.get_id() == id; }); });
     });
 }
 

@@ -59,11 +59,12 @@ public:
     bool WantsQuit() const { return m_wantsQuit; }
 
     // Work from and on other threads
-    void Post(std::function<void()> action);                     // any thread; runs on the world's own in the next frame
-    void StartThread(std::function<void(std::stop_token)> work); // joined before the world ends
+    void Post(std::function<void()> action); // any thread; runs on the world's own in the next frame, or never when the world ends before
+    // Asked to stop and joined before the world ends. It may post, log and send requests, and leave the world alone in all other ways.
+    void StartThread(std::function<void(std::stop_token)> work);
     bool IsOwnThread() const { return std::this_thread::get_id() == m_ownThread; }
 
-    // Objects
+    // Objects. Without a parent they are roots of the active scene. A copy is awake when the call returns, unless the original is inactive.
     SceneObject& Create(std::string name, SceneObject* parent = nullptr, bool active = true);
     SceneObject& Create(std::string name, const Type& transform, SceneObject* parent = nullptr, bool active = true);
     SceneObject& Instantiate(std::string_view path, SceneObject* parent = nullptr);       // a template file; a missing one throws
@@ -76,6 +77,7 @@ public:
     void DestroyNow(SceneObject& object);              // ends now; its memory stays until the frame's end, so a caller on the stack is safe
     void DestroyNow(Component& component);
 
+    // In all scenes, without what is marked for destruction.
     Ref<SceneObject> FindObject(std::string_view name); // an active one, by name or path
     Ref<SceneObject> FindObjectWithTag(std::string_view tag);
     template <class T> Ref<T> Find(bool inactiveToo = false) { return Find(typeid(T), inactiveToo).template As<T>(); }
@@ -94,6 +96,7 @@ public:
     void UnloadScene(std::string_view name);
     std::shared_ptr<SceneChange> StartLoadingScene(std::string_view name, eLoad load = eLoad::Additive); // with the next frame
     std::shared_ptr<SceneChange> StartUnloadingScene(std::string_view name);
+    bool IsChangingScenes() const { return !m_sceneChanges.empty(); } // a load or unload was started and isn't done
     bool IsSceneLoaded(std::string_view name) { return FindScene(name); }
     Scene* FindScene(std::string_view name);
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return m_scenes; }
@@ -142,12 +145,15 @@ private:
     void End(SceneObject& object);
     void End(Component& component);
     void Sweep();
-    std::vector<std::unique_ptr<SceneObject>>& SiblingsOf(SceneObject& object);
+    void FreeEnded();
+    static std::vector<std::unique_ptr<SceneObject>>& SiblingsOf(const SceneObject& object); // throws for the original of a template
     std::unique_ptr<SceneObject> Detach(SceneObject& object);
     SceneObject& Copy(const SceneObject& original, SceneObject* parent); // asleep
     SceneObject::Found Find(const std::type_info& type, bool inactiveToo);
     std::vector<SceneObject::Found> FindAll(const std::type_info& type, bool inactiveToo);
-    void EndScene(Scene& scene);
+    Ref<SceneObject> FindActive(const std::function<bool(SceneObject&)>& test);
+    void EndScene(std::unique_ptr<Scene> scene);
+    bool EndRoots(Scene& scene); // those that it has now; false when there were none
 
     World* m_outer = nullptr;
     const std::thread::id m_ownThread = std::this_thread::get_id();
@@ -162,6 +168,7 @@ private:
     std::unique_ptr<Scene> m_lasting; // survives every load
     Scene* m_activeScene = nullptr;
     std::vector<std::shared_ptr<SceneChange>> m_sceneChanges;
+    std::vector<std::unique_ptr<Scene>> m_endedScenes;
     std::vector<std::unique_ptr<SceneObject>> m_ended;
     std::vector<std::unique_ptr<Component>> m_endedComponents;
     std::vector<Ref<SceneObject>> m_doomed;

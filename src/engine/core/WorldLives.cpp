@@ -50,24 +50,41 @@ void World::Activate(std::span<SceneObject* const> branches)
         if (component->m_object->m_active) Wake(*component);
 }
 
-void World::Deactivate(SceneObject& object)
+void World::Deactivate(SceneObject& branch) // in the same way
 {
-    object.m_active = false;
-    for (size_t i = 0; i < object.m_components.size(); ++i) {
-        Component& component = *object.m_components[i];
-        Halt(component);
-        component.StopTasks();
+    std::vector<Component*> order;
+    auto mark = [&](auto& self, SceneObject& object) -> void {
+        object.m_active = false;
+        for (auto& component : object.m_components) order.push_back(component.get());
+        for (auto& child : object.m_children)
+            if (child->m_active) self(self, *child);
+    };
+    mark(mark, branch);
+    for (Component* component : order) {
+        if (component->m_object->m_active) continue; // a handler woke it again
+        Halt(*component);
+        component->StopTasks();
     }
-    for (size_t i = 0; i < object.m_children.size(); ++i)
-        if (object.m_children[i]->m_active) Deactivate(*object.m_children[i]);
 }
 
 void World::Destroy(SceneObject& object)
 {
-    if (!std::exchange(object.m_doomed, true)) m_doomed.push_back(&object);
+    if (object.m_doomed) return;
+    SiblingsOf(object); // the original of a template has none, and stays
+    object.m_doomed = true;
+    m_doomed.push_back(&object);
 }
 
-void World::Destroy(Component& component) { m_doomedComponents.push_back(&component); }
+static void CheckMayEnd(const Component& component)
+{
+    if (&component == &component.GetTransform()) throw std::logic_error("an object can't lose its place: " + component.Name());
+}
+
+void World::Destroy(Component& component)
+{
+    CheckMayEnd(component);
+    m_doomedComponents.push_back(&component);
+}
 
 void World::Destroy(SceneObject& object, double seconds)
 {
@@ -91,19 +108,24 @@ void World::DestroyTimed()
 
 void World::DestroyNow(SceneObject& object)
 {
-    if (!object.HasEnded()) {
-        if (object.m_active) Deactivate(object);
-        End(object);
-    }
-    if (!std::exchange(object.m_detached, true)) m_ended.push_back(Detach(object));
+    if (object.m_isEnding) return;
+    SiblingsOf(object);
+    if (object.m_active) Deactivate(object);
+    if (object.m_isEnding) return; // a handler was faster
+    End(object);
+    object.m_detached = true;
+    m_ended.push_back(Detach(object));
 }
 
 void World::DestroyNow(Component& component)
 {
+    CheckMayEnd(component);
     if (component.m_doomed) return;
     Halt(component);
-    component.StopTasks();
+    if (component.m_doomed) return;
     End(component);
+    component.StopTasks();
+    m_tasks.StopCodeOf(component.Id());
     static_cast<Object&>(component).End();
     auto& components = component.m_object->m_components;
     const auto place = std::ranges::find(components, &component, &std::unique_ptr<Component>::get);
@@ -117,23 +139,34 @@ void World::End(Component& component)
     if (component.m_awake && component.GetType().m_calls & CALL_DESTROY) Guard(component, [&] { component.OnDestroy(); });
 }
 
-void World::End(SceneObject& object)
+// First every OnDestroy of the branch, parents first; references to it become empty when all have run.
+void World::End(SceneObject& branch)
 {
-    object.m_doomed = true;
-    for (size_t i = 0; i < object.m_components.size(); ++i)
-        if (!object.m_components[i]->m_doomed) End(*object.m_components[i]);
-    for (size_t i = 0; i < object.m_children.size(); ++i)
-        if (!object.m_children[i]->HasEnded()) End(*object.m_children[i]);
-    for (auto& component : object.m_components) {
-        m_tasks.StopCodeOf(component->Id());
-        static_cast<Object&>(*component).End();
+    std::vector<SceneObject*> objects;
+    std::vector<Component*> order;
+    auto mark = [&](auto& self, SceneObject& object) -> void {
+        object.m_doomed = object.m_isEnding = true;
+        objects.push_back(&object);
+        for (auto& component : object.m_components) order.push_back(component.get());
+        for (auto& child : object.m_children) self(self, *child);
+    };
+    mark(mark, branch);
+    for (Component* component : order)
+        if (!component->m_doomed) End(*component);
+    for (SceneObject* object : objects) {
+        for (auto& component : object->m_components) {
+            m_tasks.StopCodeOf(component->Id());
+            static_cast<Object&>(*component).End();
+        }
+        static_cast<Object&>(*object).End();
     }
-    static_cast<Object&>(object).End();
 }
 
-std::vector<std::unique_ptr<SceneObject>>& World::SiblingsOf(SceneObject& object)
+std::vector<std::unique_ptr<SceneObject>>& World::SiblingsOf(const SceneObject& object)
 {
-    return object.m_parent ? object.m_parent->m_children : object.m_scene->m_roots;
+    if (object.m_parent) return object.m_parent->m_children;
+    if (!object.m_scene) throw std::logic_error("neither in a scene nor below an object: " + object.m_name);
+    return object.m_scene->m_roots;
 }
 
 std::unique_ptr<SceneObject> World::Detach(SceneObject& object)
@@ -157,7 +190,7 @@ void World::Sweep()
         SceneObject* object = m_doomed[i];
         if (!object) continue;
         if (object->m_active) Deactivate(*object);
-        End(*object);
+        if (!object->m_isEnding) End(*object);
         ended.push_back(object);
     }
     m_doomed.clear();
@@ -171,15 +204,23 @@ void World::Sweep()
         });
         if (object->m_parent && !object->m_parent->HasEnded()) object->m_parent->m_transform->OnChildrenChanged();
     }
-    if (std::exchange(m_halted, false))
-        for (CallList* list : {&m_fixed, &m_updates, &m_late})
-            for (auto* components : {&list->m_items, &list->m_joining})
-                std::erase_if(*components, [](Component* component) {
-                    if (!component->m_running) component->m_listed = false;
-                    return !component->m_running;
-                });
-    m_endedComponents.clear();
-    m_ended.clear();
+    FreeEnded();
+}
+
+void World::FreeEnded()
+{
+    do {
+        if (std::exchange(m_halted, false))
+            for (CallList* list : {&m_fixed, &m_updates, &m_late})
+                for (auto* components : {&list->m_items, &list->m_joining})
+                    std::erase_if(*components, [](Component* component) {
+                        if (!component->m_running) component->m_listed = false;
+                        return !component->m_running;
+                    });
+        std::exchange(m_endedComponents, {}).clear();
+        std::exchange(m_ended, {}).clear();
+        m_endedScenes.clear();
+    } while (!m_ended.empty() || !m_endedComponents.empty()); // what a destructor ended
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
-// What reads as a static variable but is one value for each world.
+// What reads as a static variable but is one value for each world, made when it is first used there:
+//     static const WorldLocal<std::vector<Ref<Lamp>>> g_lamps;
+//     g_lamps->push_back(this);
 #include <cstdint>
 #include <vector>
 

@@ -39,7 +39,7 @@ SceneObject& World::Copy(const SceneObject& original, SceneObject* parent)
         map.Add(from, object, nullptr);
         object.m_components.reserve(from.m_components.size());
         for (const auto& component : from.m_components) {
-            Component& made = component.get() == from.m_transform ? *object.m_transform : object.Add(component->GetType());
+            Component& made = component.get() == from.m_transform ? *object.m_transform : object.AddAlone(component->GetType());
             map.Add(*component, made, &component->GetType());
         }
         object.m_children.reserve(from.m_children.size());
@@ -71,7 +71,7 @@ SceneObject& World::Instantiate(const SceneObject& original, SceneObject* parent
 {
     SceneObject& object = Copy(original, parent);
     SceneObject* self = &object;
-    if (object.m_self && (!parent || parent->m_active) && (!parent || !parent->m_template)) Activate({&self, 1});
+    if (object.m_self && (!parent || parent->m_active)) Activate({&self, 1});
     return object;
 }
 
@@ -123,34 +123,38 @@ Ref<Component> World::FindByClassName(std::string_view name, bool inactiveToo)
     return type ? Find(*type->m_info, inactiveToo).m_owner : nullptr;
 }
 
-static SceneObject* FindActive(SceneObject& object, const std::function<bool(const SceneObject&)>& test)
+Ref<SceneObject> World::FindActive(const std::function<bool(SceneObject&)>& test)
 {
-    if (!object.IsActive()) return nullptr;
-    if (test(object)) return &object;
-    for (auto& child : object.Children())
-        if (SceneObject* found = FindActive(*child, test)) return found;
-    return nullptr;
+    const auto search = [&](auto& self, SceneObject& object) -> SceneObject* {
+        if (!object.m_active || object.m_doomed) return nullptr;
+        if (test(object)) return &object;
+        for (const auto& child : object.m_children)
+            if (SceneObject* found = self(self, *child)) return found;
+        return nullptr;
+    };
+    Ref<SceneObject> result;
+    ForEachRoot([&](SceneObject& root) {
+        if (!result) result = search(search, root);
+    });
+    return result;
 }
 
 Ref<SceneObject> World::FindObject(std::string_view name)
 {
-    const size_t slash = std::min(name.find('/'), name.size());
-    Ref<SceneObject> result;
-    ForEachRoot([&](SceneObject& root) {
-        if (!result)
-            result =
-                FindActive(root, [&](const SceneObject& object) { return !object.m_doomed && object.m_name == name.substr(0, slash); });
+    const size_t slash = name.find('/');
+    if (slash == name.npos) return FindActive([name](const SceneObject& object) { return object.m_name == name; });
+    const auto find = [&](SceneObject& object) { return object.Find(name.substr(slash + 1)); };
+    const Ref<SceneObject> top = FindActive([&](SceneObject& object) {
+        if (object.m_name != name.substr(0, slash)) return false;
+        const Ref<SceneObject> found = find(object);
+        return found && found->m_active;
     });
-    return result && slash < name.size() ? result->Find(name.substr(slash + 1)) : result;
+    return top ? find(*top) : top;
 }
 
 Ref<SceneObject> World::FindObjectWithTag(std::string_view tag)
 {
-    Ref<SceneObject> result;
-    ForEachRoot([&](SceneObject& root) {
-        if (!result) result = FindActive(root, [&](const SceneObject& object) { return !object.m_doomed && object.m_tag == tag; });
-    });
-    return result;
+    return FindActive([tag](const SceneObject& object) { return object.m_tag == tag; });
 }
 
 void World::Broadcast(std::string_view message, const Value& argument)

@@ -14,12 +14,12 @@ Scene* World::FindScene(std::string_view name)
 Scene& World::LoadScene(std::string_view name, eLoad load)
 {
     const std::unique_ptr<SceneObject> original = TemplateLoader::LoadScene(name);
-    if (load == eLoad::InsteadOfCurrent) {
-        for (auto& scene : m_scenes) EndScene(*scene);
-        m_scenes.clear();
-    }
+    std::vector<std::unique_ptr<Scene>> before;
+    if (load == eLoad::InsteadOfCurrent) before.swap(m_scenes);
     Scene& scene = *m_scenes.emplace_back(std::make_unique<Scene>(std::string(name)));
     if (load == eLoad::InsteadOfCurrent) m_activeScene = &scene;
+    for (auto& one : before) EndScene(std::move(one));
+    if (scene.HasEnded()) return scene; // what ended loaded another one
     Scene* active = std::exchange(m_activeScene, &scene);
     SceneObject& holder = Copy(*original, nullptr);
     m_activeScene = active;
@@ -36,19 +36,34 @@ Scene& World::LoadScene(std::string_view name, eLoad load)
     return scene;
 }
 
-void World::EndScene(Scene& scene)
+// It is no longer one of the world's: what an OnDestroy makes goes to another scene.
+void World::EndScene(std::unique_ptr<Scene> ended)
 {
-    while (!scene.m_roots.empty()) DestroyNow(*scene.m_roots.back());
+    Scene& scene = *m_endedScenes.emplace_back(std::move(ended));
+    static_cast<Object&>(scene).End();
+    while (EndRoots(scene)) {
+    }
+}
+
+bool World::EndRoots(Scene& scene)
+{
+    std::vector<Ref<SceneObject>> roots;
+    for (const auto& root : scene.m_roots)
+        if (!root->m_isEnding) roots.push_back(root.get());
+    for (size_t i = roots.size(); i-- > 0;)
+        if (SceneObject* root = roots[i]) DestroyNow(*root);
+    return !roots.empty();
 }
 
 void World::UnloadScene(std::string_view name)
 {
-    Scene* scene = FindScene(name);
-    if (!scene) return;
-    EndScene(*scene);
-    std::erase_if(m_scenes, [&](auto& held) { return held.get() == scene; });
+    const auto place = std::ranges::find(m_scenes, name, [](const auto& scene) -> std::string_view { return scene->m_name; });
+    if (place == m_scenes.end()) return;
+    std::unique_ptr<Scene> scene = std::move(*place);
+    m_scenes.erase(place);
     if (m_scenes.empty()) m_scenes.push_back(std::make_unique<Scene>(""));
-    if (m_activeScene == scene) m_activeScene = m_scenes.back().get();
+    if (m_activeScene == scene.get()) m_activeScene = m_scenes.back().get();
+    EndScene(std::move(scene));
 }
 
 std::shared_ptr<SceneChange> World::StartLoadingScene(std::string_view name, eLoad load)

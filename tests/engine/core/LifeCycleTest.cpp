@@ -6,7 +6,7 @@
 namespace engine {
 
 const WorldLocal<std::string> g_notes;
-const bool Early::g_described = Describe<Early>("Early").Order(-10);
+const bool Early::g_described = Describe<Early>("Early").Order(-10).On<&Early::OnPing>("OnPing");
 
 TEST(LifeCycle, WakesStartsUpdatesAndEndsInOrder)
 {
@@ -49,6 +49,61 @@ TEST(LifeCycle, WakesStartsUpdatesAndEndsInOrder)
     EXPECT_EQ(world.Errors(), 1);
     world.Step(0.01);
     EXPECT_EQ(TakeNotes(), "e.update");
+}
+
+TEST(LifeCycle, HandlersMayChangeTheBranchThatTheyAreIn)
+{
+    struct Case {
+        const char* m_call; // to which "b" reacts
+        void (*m_reaction)(World&, SceneObject& a, SceneObject& b, SceneObject& pool);
+        void (*m_begin)(World&, SceneObject& top);
+        const char* m_expected;
+    };
+    const auto hide = [](World&, SceneObject& top) { top.SetActive(false); };
+    const auto end = [](World& world, SceneObject& top) { world.DestroyNow(top); };
+    const auto ping = [](World&, SceneObject& top) { top.Broadcast("OnPing"); };
+    const auto leave = [](World&, SceneObject&, SceneObject& b, SceneObject& pool) { b.SetParent(&pool); };
+    const auto endFirst = [](World& world, SceneObject& a, SceneObject&, SceneObject&) { world.DestroyNow(a); };
+    const auto endSelf = [](World& world, SceneObject&, SceneObject& b, SceneObject&) { world.DestroyNow(b); };
+    for (const Case& each : {
+             Case{"disable", leave, hide, "a.disable b.disable c.disable"},
+             Case{"disable", endSelf, hide, "a.disable b.disable b.destroy c.disable"},
+             Case{"disable", leave, end, "a.disable b.disable c.disable a.destroy c.destroy"},
+             Case{"destroy", endFirst, end, "a.disable b.disable c.disable a.destroy b.destroy c.destroy"},
+             Case{"ping", endSelf, ping, "a.ping b.ping b.disable b.destroy c.ping"},
+             Case{"ping", leave, ping, "a.ping b.ping b.disable c.ping"},
+         }) {
+        World world;
+        SceneObject& pool = world.Create("pool", nullptr, false);
+        SceneObject& top = world.Create("top");
+        for (const char* name : {"a", "b", "c"}) world.Create(name, &top).Add<Early>();
+        SceneObject &a = top.Child(0), &b = top.Child(1);
+        b.Get<Early>()->m_reaction = [&](std::string_view call) {
+            if (call == each.m_call) each.m_reaction(world, a, b, pool);
+        };
+        TakeNotes();
+        each.m_begin(world, top);
+        EXPECT_EQ(TakeNotes(), each.m_expected);
+        EXPECT_EQ(world.Errors(), 0);
+        top.SetActive(false);
+        TakeNotes();
+        world.Step(0.01);
+        EXPECT_EQ(TakeNotes(), "") << "nothing is left behind awake";
+    }
+}
+
+TEST(LifeCycle, WhatHasEndedOrIsAnOriginalStaysOutOfTheTree)
+{
+    World world({.content = "tests/engine/core/content"});
+    SceneObject &ended = world.Create("ended"), &other = world.Create("other"), &original = *world.FindTemplate("UI/Button");
+    world.DestroyNow(ended);
+    EXPECT_THROW(ended.SetParent(&other), std::logic_error);
+    EXPECT_THROW(other.SetParent(&ended), std::logic_error);
+    EXPECT_THROW(original.SetParent(&other), std::logic_error);
+    EXPECT_THROW(world.Destroy(original), std::logic_error);
+    EXPECT_THROW(world.Destroy(other.GetTransform()), std::logic_error);
+    world.Step(0.01);
+    EXPECT_EQ(world.ActiveScene().Roots().size(), 1u);
 }
 
 TEST(LifeCycle, OrderNumbersHoldWithinOneActivation)
@@ -113,6 +168,7 @@ TEST(Objects, AreFoundByNameTagClassAndInterface)
     EXPECT_EQ(world.FindByClassName("Early"), hidden.Get<Early>().Get());
     EXPECT_EQ(hidden.Get<Early>()->GetAbove<Transform>(), &hidden.GetTransform());
     world.Destroy(a);
+    EXPECT_FALSE(world.FindObject("hidden"));
     EXPECT_FALSE(world.Find<Probe>()) << "a search of the world skips what is marked";
     Layers::SetName(8, "Enemy");
     EXPECT_EQ(Layers::Mask({"Enemy", "none"}), 256u);
@@ -164,9 +220,11 @@ TEST(World, RunsPostedWorkAndKeepsGoingAfterAFailure)
     world.StartThread([&](std::stop_token) {
         World::Current().Post([] { throw std::runtime_error("expected"); });
         World::Current().Post([&] { ++done; });
+        throw std::runtime_error("expected");
     });
-    while (!done) world.Step(0.01);
-    EXPECT_EQ(world.Errors(), 1);
+    world.GetLog().AddSink([](eLog, std::string_view) { throw std::runtime_error("expected"); });
+    while (world.Errors() < 2) world.Step(0.01);
+    EXPECT_EQ(done, 1);
 }
 
 TEST(World, FixedStepsFollowGameTime)
@@ -180,14 +238,15 @@ TEST(World, FixedStepsFollowGameTime)
         int m_count = 0;
         void FixedUpdate() override { ++m_count; }
     };
-    for (const Case& each :
-         {Case{0.032, 1, 0.1, 3}, Case{0.032, 0.5, 0.1, 1}, Case{0.032, 0, 1, 0}, Case{0, 1, 1, 0}, Case{0.05, 1, 10, 5}}) {
+    for (const Case& each : {Case{0.032, 1, 0.1, 3}, Case{0.032, 0.5, 0.1, 1}, Case{0.032, 0, 1, 0}, Case{0, 1, 1, 0}, Case{0.05, 1, 10, 5},
+                             Case{0.5, 1, 1, 1}}) {
         World world;
         Counter& counter = world.Create("c").Add<Counter>();
         world.GetClock().SetFixedStep(each.m_step);
         world.GetClock().SetTimeScale(each.m_scale);
         world.Step(each.m_seconds);
         EXPECT_EQ(counter.m_count, each.m_expected) << each.m_step << " " << each.m_scale;
+        EXPECT_DOUBLE_EQ(world.GetClock().FixedTime(), each.m_expected * each.m_step);
     }
 }
 

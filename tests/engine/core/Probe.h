@@ -16,16 +16,25 @@ inline std::string TakeNotes()
 class Probe : public Component {
 public:
     std::function<void(Probe&)> m_onUpdate;
-    void Awake() override { Note(Name() + ".awake"); }
-    void OnEnable() override { Note(Name() + ".enable"); }
-    void Start() override { Note(Name() + ".start"); }
+    std::function<void(std::string_view call)> m_reaction; // to every call but an update
+    void Awake() override { Tell("awake"); }
+    void OnEnable() override { Tell("enable"); }
+    void Start() override { Tell("start"); }
     void Update() override
     {
         Note(Name() + ".update");
         if (m_onUpdate) m_onUpdate(*this);
     }
-    void OnDisable() override { Note(Name() + ".disable"); }
-    void OnDestroy() override { Note(Name() + ".destroy"); }
+    void OnDisable() override { Tell("disable"); }
+    void OnDestroy() override { Tell("destroy"); }
+    void OnPing() { Tell("ping"); }
+
+private:
+    void Tell(std::string_view call)
+    {
+        Note(Name() + "." + std::string(call));
+        if (m_reaction) m_reaction(call);
+    }
 };
 
 class Early : public Probe {

@@ -78,6 +78,29 @@ public:
         co_await Until([&] { return ++tries + *held > 3; });
         m_at = tries;
     }
+    Task WaitsFor(std::function<bool()> condition)
+    {
+        const auto held = m_shared;
+        co_await Until(std::move(condition));
+        ++*held;
+    }
+    Task Leans(Worker* other, std::function<bool()> condition) { co_await other->WaitsFor(std::move(condition)); }
+    Task StopsInside()
+    {
+        co_await StopAll();
+        m_at = 6;
+        co_await NextFrame();
+        m_at = -1;
+    }
+    Task StopAll()
+    {
+        StopTasks();
+        co_return;
+    }
+    Task Hurries() // waits that no clock can tell from none
+    {
+        for (;; ++m_at) co_await Seconds(1e-300);
+    }
     Task Phases()
     {
         co_await EndOfFrame();
@@ -164,6 +187,54 @@ TEST_F(TasksTest, WaitsForConditionsAndPhasesOfTheFrame)
         m_world.Step(0.032);
     }
     EXPECT_EQ(TakeNotes(), "0 end 1 fixed 2 next 3 4 two 5");
+}
+
+TEST_F(TasksTest, AConditionMayEndTheTaskThatWaitsForIt)
+{
+    for (const auto& end : std::initializer_list<std::function<void(Worker&)>>{
+             [](Worker& worker) { worker.StopTasks(); },
+             [](Worker& worker) { worker.Owner().SetActive(false); },
+             [](Worker& worker) { World::Current().DestroyNow(worker); },
+             [](Worker&) { throw std::runtime_error("expected"); },
+         }) {
+        Worker& worker = m_world.Create("o").Add<Worker>();
+        const auto shared = worker.m_shared;
+        worker.StartTask(worker.WaitsFor([&, tries = 0, held = shared]() mutable {
+            if (++tries > 1) end(worker);
+            return *held < 0;
+        }));
+        m_world.Step(0.01);
+        EXPECT_EQ(*shared, 0);
+        EXPECT_EQ(Running(), 0u);
+    }
+    EXPECT_EQ(m_world.Errors(), 1);
+}
+
+TEST_F(TasksTest, NoConditionIsAskedOnceItsComponentHasEnded)
+{
+    Worker& other = m_object.Add<Worker>();
+    int asked = 0;
+    m_worker.StartTask(m_worker.Leans(&other, [&] { return ++asked < 0; }));
+    m_worker.StartTask(other.WaitsFor([&] { return ++asked < 0; }));
+    m_world.DestroyNow(other);
+    for (int i = 0; i < 2; ++i) m_world.Step(0.01);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(Running(), 0u);
+}
+
+TEST_F(TasksTest, AStoppedTaskReturnsFromInnerOnesThatDontWait)
+{
+    m_worker.StartTask(m_worker.StopsInside());
+    m_world.Step(0.01);
+    EXPECT_EQ(m_worker.m_at, 6);
+}
+
+TEST_F(TasksTest, TheShortestWaitTakesAFrame)
+{
+    m_world.Step(1);
+    m_worker.StartTask(m_worker.Hurries());
+    for (int i = 0; i < 3; ++i) m_world.Step(0.01);
+    EXPECT_EQ(m_worker.m_at, 3);
 }
 
 TEST_F(TasksTest, EndWithTheirObject)

@@ -174,7 +174,19 @@ TEST(Templates, NameFileAndLineOfAFault)
         } catch (const std::exception& error) {
             EXPECT_NE(std::string(error.what()).find(each.m_expected), std::string::npos) << error.what();
         }
+        EXPECT_TRUE(world.ActiveScene().Roots().empty()) << "nothing half-built is left";
     }
+}
+
+TEST(Templates, MayReferToEachOther)
+{
+    World world(WithContent());
+    SceneObject& first = world.Instantiate("First");
+    Sleeper& sleeper = *first.Get<Sleeper>();
+    EXPECT_EQ(sleeper.m_friend, world.FindTemplate("Second")->Get<Early>());
+    EXPECT_EQ(sleeper.m_friend->Get<Sleeper>()->m_friend, world.FindTemplate("First")->Get<Early>());
+    EXPECT_EQ(first.GetAll<Text>().size(), 1u) << "the required companion is the one that the file describes";
+    EXPECT_EQ(first.Get<Text>()->Shown(), "$5");
 }
 
 TEST(Messages, ReachEveryHandlerWhateverItTakes)
@@ -222,6 +234,31 @@ TEST(Scenes, LoadBesideEachOtherAndWakeInOneOrder)
     world.LoadScene("Street");
     EXPECT_FALSE(world.FindObject("before")) << "instead of the current one";
     EXPECT_EQ(world.Scenes().size(), 1u);
+}
+
+TEST(Scenes, MayChangeWhileTheyComeAndGo)
+{
+    auto world = std::make_unique<World>(WithContent());
+    world->LoadScene("Street");
+    const auto unload = [&](std::string_view call) {
+        if (call != "destroy") return;
+        world->UnloadScene("Street");
+        world->Create("heir").Add<Early>().m_reaction = [&](std::string_view last) {
+            if (last == "destroy") world->Create("heir").Add<Early>(); // even when the world ends
+        };
+    };
+    world->Find<Sleeper>()->m_reaction = unload;
+    world->StartUnloadingScene("Street");
+    EXPECT_TRUE(world->IsChangingScenes());
+    world->Step(0.01);
+    EXPECT_FALSE(world->IsChangingScenes());
+    EXPECT_FALSE(world->IsSceneLoaded("Street"));
+    EXPECT_TRUE(world->FindObject("heir")) << "what an ending scene makes belongs to the next one";
+    world->LoadScene("Street", eLoad::Additive);
+    world->Find<Sleeper>()->m_reaction = [&](std::string_view) { world->LoadScene("Street"); };
+    world->Find<Sleeper>()->SetEnabled(false);
+    EXPECT_EQ(world->Scenes().size(), 1u);
+    TakeNotes();
 }
 
 }
