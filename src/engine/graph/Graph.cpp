@@ -23,7 +23,7 @@ void Graph::Prepare()
 void Graph::OnEnable()
 {
     if (!m_asset) return;
-    if (m_orders.empty())
+    if (m_orders.empty() || m_isLeaving)
         GraphFrames::Add(*this);
     else
         Begin();
@@ -32,10 +32,10 @@ void Graph::OnEnable()
 void Graph::OnDisable()
 {
     m_hasBegun = false;
+    m_orders.clear();
     if (m_isLeaving) return; // by an action on its way out; the rest of them follow
     Leave();
     m_state = nullptr;
-    m_orders.clear();
 }
 
 void Graph::OnDestroy()
@@ -69,8 +69,8 @@ void Graph::Restart()
 // While a state is being left, and between the waking of the components beside it and its own, it can't act yet.
 bool Graph::MustWait(std::string_view name, bool isState)
 {
-    const bool isWaking = !IsRunning() && IsEnabled() && Owner().IsActive();
-    if (!m_isLeaving && !isWaking) return false;
+    const bool isSwitchedOn = IsEnabled() && Owner().IsActive();
+    if (!isSwitchedOn || (IsRunning() && !m_isLeaving)) return false;
     m_orders.push_back({std::string(name), isState});
     return true;
 }
@@ -213,7 +213,7 @@ void Graph::Call(GraphAction& action, Step step)
     action.m_callVisit = outer;
 }
 
-bool Graph::CallAll(Step step, bool GraphAction::* isWanted)
+bool Graph::CallAll(Step step, bool GraphAction::*isWanted)
 {
     const uint32_t visit = m_visit;
     for (auto& action : *m_active) {
@@ -223,7 +223,7 @@ bool Graph::CallAll(Step step, bool GraphAction::* isWanted)
     return true;
 }
 
-bool Graph::IsAnyActive(bool GraphAction::* isWanted) const
+bool Graph::IsAnyActive(bool GraphAction::*isWanted) const
 {
     return m_state && std::ranges::any_of(*m_active, [&](auto& action) { return action->m_isActive && (*action).*isWanted; });
 }

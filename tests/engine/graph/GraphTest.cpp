@@ -148,6 +148,10 @@ TEST_F(Graphs, ActInTheOrderThatTheirRulesGive)
         {"leaving may deactivate the object",
          R"(<state name="A"><Act as="a" exit="off"/><Act as="b"/><on event="X" to="B"/></state> <state name="B"><Act as="c"/></state>)",
          "on !X frame", "a b a- b-"},
+        {"switched off and on while a state is left it starts again, without the events of before",
+         R"(<state name="A"><Act as="a" exit="send:X off send:X on"/><on event="X" to="B"/></state>
+            <state name="B"><Act as="b"/><on event="X" to="A"/></state>)",
+         "on !X frame", "a a- a"},
         {"fixed steps come to who asks for them",
          R"(<state name="A"><Act as="a" uses_fixed_steps="true" update="nothing"/><Act as="b" update="finish"/><on event="X" to="B"/></state>
             <state name="B"><Act as="c"/></state>)",
