@@ -33,6 +33,7 @@ void Animator::ReplaceClip(std::string_view name, std::shared_ptr<const Clip> cl
     for (size_t i = 0; i < m_runs.size(); ++i) {
         const std::shared_ptr<const Clip>& original = m_controller->States()[i].m_clip;
         if (!original || original->Name() != name) continue;
+        if (m_runs[i].get() == m_posed) m_posed->PutBack();
         *m_runs[i] = ClipRun(clip ? clip : original);
         if (int(i) != m_state) continue;
         m_runs[i]->FindTargets(Owner());
@@ -62,7 +63,9 @@ void Animator::Enter(int state)
     };
     tell(m_state, &AnimatorBehaviour::OnExit);
     if (!IsRunning()) return;
+    if (m_posed) m_posed->PutBack(); // the next clip may not move all that this one did
     m_state = state;
+    m_posed = Run();
     m_time = 0;
     m_isShown = false;
     if (Run()) {
@@ -138,6 +141,7 @@ bool Animator::Step(float seconds)
     return m_state >= 0;
 }
 
-const bool Animator::g_described = Describe<Animator>("Animator").Set<&Animator::m_controller>("controller").On<&Animator::SetTrigger>("SetTrigger");
+const bool Animator::g_described =
+    Describe<Animator>("Animator").Set<&Animator::m_controller>("controller").On<&Animator::SetTrigger>("SetTrigger");
 
 }

@@ -38,6 +38,7 @@ private:
     std::shared_ptr<const AnimatorController> m_controller;
     std::vector<double> m_values;
     std::vector<std::unique_ptr<ClipRun>> m_runs; // one for each state
+    ClipRun* m_posed = nullptr;                   // of the last state that was entered, also while it is switched off
     int m_state = -1;
     float m_time = 0;
     bool m_isShown = false; // its end was posed

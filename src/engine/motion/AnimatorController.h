@@ -2,12 +2,17 @@
 // What an animator can do: states that each play a clip, the parameters that game code sets, and the ways from state to state.
 //
 //     <animator start="Idle">
-//         <parameter name="IS_MOVING" type="Bool"/> <parameter name="IdleSpeed" type="Float" value="1"/> <parameter name="hit"
-//         type="Trigger"/> <state name="Idle" clip="Car/idle" speed="IdleSpeed" offset="IdleOffset"> <to state="Drive" when="IS_MOVING"/>
-//         </state> <state name="Drive" clip="Car/drive"> <to state="Idle" when="!IS_MOVING"/> <ResetTriggerOnExit trigger="hit"/> </state>
+//         <parameter name="IS_MOVING" type="Bool"/>
+//         <parameter name="IdleSpeed" type="Float" value="1"/>
+//         <parameter name="hit" type="Trigger"/>
+//         <state name="Idle" clip="Car/idle" speed="IdleSpeed" offset="IdleOffset"> <to state="Drive" when="IS_MOVING"/> </state>
+//         <state name="Drive" clip="Car/drive"> <to state="Idle" when="!IS_MOVING"/> <ResetTriggerOnExit trigger="hit"/> </state>
 //         <state name="Hit" clip="Car/hit"> <to state="Idle" at_end="true"/> </state>
-//         <to state="Hit" when="hit MOVE_SPEED&lt;5"/>                                                        from any state
+//         <to state="Hit" when="hit IdleSpeed&gt;0.5"/>
 //     </animator>
+//
+// All conditions of a way must hold. Ways beside the states lead there from any of them, and are looked at first. States follow each other
+// at once, without a blend; what the next clip doesn't move goes back to where it was.
 #include "engine/core/Asset.h"
 #include "engine/core/Enum.h"
 #include "engine/motion/Clip.h"

@@ -132,7 +132,10 @@ void ClipPlayer::Sample()
 
 void ClipPlayer::OnEnable()
 {
-    if (m_playsAutomatically && !IsPlaying()) Play();
+    if (IsPlaying()) // it was told to while it was off
+        StartMoving(*this, eMoving::Clips);
+    else if (m_playsAutomatically)
+        Play();
 }
 
 bool ClipPlayer::Step(float seconds)

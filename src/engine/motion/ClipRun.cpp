@@ -9,7 +9,17 @@ void ClipRun::FindTargets(SceneObject& root)
     for (const Keys& keys : m_clip->AllKeys()) {
         SceneObject* object = keys.Path().empty() ? &root : root.Find(keys.Path()).Get();
         Component* component = !object ? nullptr : keys.Class() ? object->Get(*keys.Class()) : &object->GetTransform();
-        m_targets.push_back({component, component ? component->GetType().FindField(keys.FieldName()) : nullptr});
+        Target& target = m_targets.emplace_back(component, component ? component->GetType().FindField(keys.FieldName()) : nullptr);
+        if (target.m_field) target.m_field->GetNumbers(component, target.m_before.data());
+    }
+}
+
+void ClipRun::PutBack() const
+{
+    for (size_t i = 0; i < m_targets.size(); ++i) {
+        const Target& target = m_targets[i];
+        if (Component* component = target.m_component; component && target.m_field)
+            m_clip->AllKeys()[i].PutBack(*target.m_field, component, target.m_before);
     }
 }
 

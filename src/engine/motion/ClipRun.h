@@ -12,6 +12,7 @@ public:
     const std::shared_ptr<const Clip>& Shared() const { return m_clip; }
     void FindTargets(SceneObject& root); // what isn't there is left out
     void Pose(float time, float weight = 1) const;
+    void PutBack() const; // what it moves, to where that was when it was found
     // Calls each mark up to this time that wasn't called yet, in order. A clip that went round several times calls each once.
     void CallMarks(float time, SceneObject& root);
     void JumpTo(float time); // marks before it will not be called
@@ -20,6 +21,7 @@ private:
     struct Target {
         Ref<Component> m_component;
         const Field* m_field = nullptr;
+        Keys::Numbers m_before{};
     };
     size_t MarksUpTo(float time) const;
     std::shared_ptr<const Clip> m_clip;

@@ -3,7 +3,6 @@
 #include "engine/core/Transform.h"
 #include "engine/core/Type.h"
 #include "engine/core/Words.h"
-#include <array>
 #include <fmt/format.h>
 #include <limits>
 
@@ -117,11 +116,9 @@ float Keys::Length() const
     return length;
 }
 
-using Numbers = std::array<float, 4>;
-
-static Numbers Blend(const Field& field, const Numbers& from, const Numbers& to, float weight)
+static Keys::Numbers Blend(const Field& field, const Keys::Numbers& from, const Keys::Numbers& to, float weight)
 {
-    Numbers result;
+    Keys::Numbers result;
     if (field.m_isRotation) { // the short way round
         const Quaternion start = Quaternion::Euler({from[0], from[1], from[2]}), end = Quaternion::Euler({to[0], to[1], to[2]});
         const Vector3 angles = Quaternion::Slerp(start, end, weight).EulerAngles();
@@ -143,6 +140,16 @@ void Keys::Write(const Field& field, void* object, float time, float weight) con
         for (size_t i = 1; i < m_curves.size(); ++i) numbers[i] = m_curves[i].Evaluate(time);
     }
     if (weight < 1) numbers = Blend(field, now, numbers, weight);
+    field.SetNumbers(object, numbers.data());
+}
+
+void Keys::PutBack(const Field& field, void* object, const Numbers& before) const
+{
+    Numbers numbers = before;
+    if (m_member >= 0) {
+        field.GetNumbers(object, numbers.data());
+        numbers[size_t(m_member)] = before[size_t(m_member)];
+    }
     field.SetNumbers(object, numbers.data());
 }
 

@@ -1,10 +1,14 @@
 #pragma once
 // What one property does over time. Clips and timelines hold many.
 //
-//     <key path="Icon" set="scale" at="0 0.2 0.4" to="1 1.2 1"/>              a property of the object's transform; eased through its
-//     points <key set="position" at="0 1" to="0 0 0, 0 10 0" ease="linear"/>         or "step" <key path="Icon" set="Image.color.a"
-//     curve="0:0:0:5 0.4:1:0:0"/>        of a component, one of its numbers, with slopes
+//     <key path="Icon" set="scale" at="0 0.2 0.4" to="1 1.2 1"/>
+//     <key set="position" at="0 1" to="0 0 0, 0 10 0" ease="linear"/>
+//     <key path="Icon" set="Image.color.a" curve="0:0:0:5 0.4:1:0:0"/>
+//
+// Without a class the property is one of the transform. It eases through the values of its keys; "linear" goes straight and "step" jumps.
+// A curve gives slopes as well: time:value:before:behind. One number of several can move alone (.x, .a).
 #include "engine/core/Curve.h"
+#include <array>
 #include <string>
 #include <vector>
 
@@ -26,6 +30,8 @@ public:
     float Length() const;
     // A weight below 1 moves the property only that share of the way from where it is.
     void Write(const Field& field, void* object, float time, float weight = 1) const;
+    using Numbers = std::array<float, 4>;
+    void PutBack(const Field& field, void* object, const Numbers& before) const; // no more than what these keys move
 
 private:
     void ReadCurves(const Element& element);

@@ -47,7 +47,8 @@ public:
 
     virtual ~TimelineClip() = default;
     virtual std::unique_ptr<ClipBehaviour> CreatePlayable(const ClipContext& context) = 0;
-    // When the file gives no length. An endless clip plays until the timeline ends, and doesn't make it longer.
+    // When the file gives no length. An endless clip plays until the next one of its track starts or the timeline ends, and doesn't make
+    // that longer.
     virtual double NaturalLength(const ClipContext& context) const
     {
         (void)context;

@@ -67,11 +67,15 @@ void TimelinePlayback::FindFields(Clip& clip)
     }
 }
 
-// Where clips overlap they blend; what one holds lasts up to its neighbour.
+// Where clips overlap they blend; endless ones, and what one holds, last up to their neighbour.
 void TimelinePlayback::Arrange(std::vector<Clip>& clips)
 {
     for (size_t i = 0; i < clips.size(); ++i) {
         if (i + 1 < clips.size()) {
+            if (clips[i].m_length == TimelineClip::ENDLESS) {
+                clips[i].m_length = clips[i + 1].m_start - clips[i].m_start;
+                clips[i].m_to = clips[i + 1].m_start;
+            }
             const double overlap = clips[i].m_start + clips[i].m_length - clips[i + 1].m_start;
             if (overlap > 0) clips[i].m_fadeOut = clips[i + 1].m_fadeIn = std::min(overlap, clips[i + 1].m_length);
         }

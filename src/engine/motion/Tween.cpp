@@ -50,13 +50,11 @@ private:
 };
 static const WorldLocal<Tweens> g_tweens;
 
-Tween Tween::Start(Component& target, std::string_view name, const float* to, float seconds, Easing easing, int loops)
+Tween Tween::Start(Component& target, const Field& field, const float* to, float seconds, Easing easing, int loops)
 {
-    const Field* field = target.GetType().FindField(name);
-    if (!field || !field->m_numbers) throw std::logic_error(target.GetType().Name() + " has no " + std::string(name) + " that moves");
-    auto run = std::make_shared<Run>(Run{&target, field, {}, {}, World::Current().Time(), seconds, std::move(easing), loops});
-    field->GetNumbers(&target, run->m_from.data());
-    std::copy_n(to, field->m_numbers, run->m_to.begin());
+    auto run = std::make_shared<Run>(Run{&target, &field, {}, {}, World::Current().Time(), seconds, std::move(easing), loops});
+    field.GetNumbers(&target, run->m_from.data());
+    std::copy_n(to, field.m_numbers, run->m_to.begin());
     Tween tween;
     tween.m_run = run;
     g_tweens->Add(std::move(run));
@@ -65,17 +63,19 @@ Tween Tween::Start(Component& target, std::string_view name, const float* to, fl
 
 Tween Tween::Move(Transform& target, Vector3 localPosition, float seconds, Easing easing, int loops)
 {
-    return Start(target, "position", &localPosition.x, seconds, std::move(easing), loops);
+    return Start(target, *Type::Of<Transform>().FindField("position"), &localPosition.x, seconds, std::move(easing), loops);
 }
 
 Tween Tween::Scale(Transform& target, Vector3 localScale, float seconds, Easing easing, int loops)
 {
-    return Start(target, "scale", &localScale.x, seconds, std::move(easing), loops);
+    return Start(target, *Type::Of<Transform>().FindField("scale"), &localScale.x, seconds, std::move(easing), loops);
 }
 
 Tween Tween::Colour(Component& target, Color color, float seconds, Easing easing, int loops)
 {
-    return Start(target, "color", &color.r, seconds, std::move(easing), loops);
+    const Field* field = target.GetType().FindField("color");
+    if (!field || !field->m_numbers) throw std::logic_error(target.GetType().Name() + " has no color");
+    return Start(target, *field, &color.r, seconds, std::move(easing), loops);
 }
 
 bool Tween::IsRunning() const

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct Field;
+
 inline float OutQuad(float t) { return t * (2 - t); }
 inline float OutSine(float t) { return std::sin(t * 1.5707964f); }
 
@@ -28,7 +30,7 @@ public:
 private:
     struct Run;
     friend class Tweens;
-    static Tween Start(Component& target, std::string_view field, const float* to, float seconds, Easing easing, int loops);
+    static Tween Start(Component& target, const Field& field, const float* to, float seconds, Easing easing, int loops);
     std::weak_ptr<Run> m_run;
 };
 

@@ -105,6 +105,11 @@ TEST_F(ClipTest, APooledObjectPlaysItsClipAnewWheneverItIsActivated)
         EXPECT_FLOAT_EQ(Height(), 6);
         EXPECT_EQ(TakeNotes(), "a b");
     }
+    m_object.SetActive(false);
+    m_player->Play("turn");
+    m_object.SetActive(true);
+    m_world.Step(0.3);
+    EXPECT_EQ(TakeNotes(), "1") << "what was asked for while it slept";
 }
 
 TEST_F(ClipTest, AFaultInAFileIsNamedWithItsLine)
@@ -146,6 +151,7 @@ TEST_F(ClipTest, AnimatorsFollowTheirParameters)
     EXPECT_EQ(step(0.6), "Hit") << "the end pose shows";
     EXPECT_FLOAT_EQ(object.GetTransform().LocalPosition().y, 10);
     EXPECT_EQ(step(0.1), "Idle") << "through a state without a clip";
+    EXPECT_EQ(object.GetTransform().LocalPosition(), Vector3()) << "back in its place: this clip only turns it";
     EXPECT_EQ(TakeNotes(), "open a b a b c");
 
     animator.ReplaceClip("turn", Assets::Load<Clip>("bounce"));

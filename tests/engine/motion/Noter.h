@@ -13,6 +13,6 @@ class Noter : public Component {
     static const bool g_described;
 };
 
-inline WorldOptions MotionContent() { return {.content = "tests/engine/motion/content"}; }
+inline WorldOptions MotionContent() { return {.content = "tests/engine/motion/content", .builtContent = "content"}; }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/graph/Graph.h"
 #include "engine/motion/TimelinePlayer.h"
 #include "engine/picture/ParticleEffect.h"
+#include "engine/sound/AudioSource.h"
 #include "Noter.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -165,6 +166,16 @@ TEST_F(TimelineTest, MixersGetAllWeightsAndClipsHoldWhatTheyShow)
     EXPECT_EQ(TakeNotes(), "c.pause a.stop b.stop c.stop");
 }
 
+TEST_F(TimelineTest, AnEndlessClipLastsUpToTheNextOne)
+{
+    TimelinePlayer& player = Add("endless");
+    player.Play();
+    for (const char* notes : {"a.start b.start a.play 1 0 value=0", "1 0 value=0", "a.pause b.play 0 1 value=0", "0 1 value=0"}) {
+        m_world.Step(0.6);
+        EXPECT_EQ(TakeNotes(), notes) << "at " << player.Time();
+    }
+}
+
 TEST_F(TimelineTest, AClipRunsAnotherPlayerWhoseContactComesEachTime)
 {
     TimelinePlayer& player = Add("sub");
@@ -211,15 +222,18 @@ TEST_F(TimelineTest, EventsGoToOneGraphOrToAll)
     EXPECT_EQ(states(), "ClosedClosed");
 }
 
-TEST_F(TimelineTest, ParticlesLastAsLongAsTheirClip)
+TEST_F(TimelineTest, ParticlesAndSoundsLastAsLongAsTheirClip)
 {
     TimelinePlayer& player = Add("sparks");
     ParticleEffect& sparks = m_world.Create("Sparks", &player.Owner()).Add<ParticleEffect>();
     sparks.Stop();
+    AudioSource& sound = player.Owner().Add<AudioSource>();
+    sound.SetClip(Assets::Load<AudioClip>("coin"));
     player.Play();
-    for (const bool isEmitting : {false, true, false, false}) {
+    for (const bool isOn : {false, true, false, false}) {
         m_world.Step(0.3);
-        EXPECT_EQ(sparks.IsEmitting(), isEmitting) << "at " << player.Time();
+        EXPECT_EQ(sparks.IsEmitting(), isOn) << "at " << player.Time();
+        EXPECT_EQ(sound.IsPlaying(), isOn) << "at " << player.Time();
     }
 }
 

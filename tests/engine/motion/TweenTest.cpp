@@ -1,5 +1,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/canvas/RectTransform.h"
 #include "Noter.h"
 #include <gtest/gtest.h>
 
@@ -36,6 +37,19 @@ TEST(Tween, IsOverForWhoeverWaitedAsLong)
     }
     EXPECT_FALSE(waiter.m_sawItRunning);
     EXPECT_EQ(waiter.GetTransform().LocalPosition().x, -1);
+}
+
+TEST(Tween, MovesInTheParentWhateverTheAnchorsSay)
+{
+    World world;
+    SceneObject& board = world.Create("Board", Type::Of<RectTransform>());
+    RectTransform::Of(board).SetSize({800, 800});
+    RectTransform& tile = RectTransform::Of(world.Create("Tile", Type::Of<RectTransform>(), &board));
+    tile.SetAnchors({0, 1}, {0, 1});
+    tile.SetAnchoredPosition({50, -50});
+    Tween::Move(tile, tile.LocalPosition() + Vector3(100, 0, 0), 0.1f, &OutQuad);
+    world.Step(0.2);
+    EXPECT_EQ(tile.AnchoredPosition(), Vector2(150, -50));
 }
 
 const bool Tinted::g_described = Describe<Tinted>("Tinted").Set<&Tinted::m_color>("color");
