@@ -189,10 +189,14 @@ Graph::Actions& Graph::ActionsOf(const GraphState& state)
     if (actions.empty()) {
         Graph* const outer = std::exchange(*g_maker, this);
         for (const GraphActionPlan& plan : state.m_actions) {
-            GraphAction& action = *actions.emplace_back(plan.Make(Owner()));
-            action.m_plan = &plan;
-            action.m_place = actions.size() - 1;
-            action.m_bound.resize(plan.m_variables.size());
+            try {
+                GraphAction& action = *actions.emplace_back(plan.Make(Owner()));
+                action.m_plan = &plan;
+                action.m_place = actions.size() - 1;
+                action.m_bound.resize(plan.m_variables.size());
+            } catch (...) { // the state goes without it
+                World::Current().Report(fmt::format("{}, state {}", Name(), state.m_name), std::current_exception());
+            }
         }
         *g_maker = outer;
     }

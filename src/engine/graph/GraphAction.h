@@ -10,7 +10,8 @@
 //     };
 //
 // A field that stands for a variable is the variable: it has its value before each call, and what the action stores in it is in the
-// variable after the call, and already when the action sends an event or finishes. Fields keep their values after the state is left.
+// variable after the call, and already when the action sends an event or finishes. A task of the action sees it as it was at the last of
+// these calls. Fields keep their values after the state is left.
 #include "engine/core/Object.h"
 #include "engine/core/Task.h"
 #include "engine/core/Value.h"
@@ -48,7 +49,7 @@ protected:
     void Finish();
     void SendEvent(std::string_view event); // to its own graph; acts at once
     void UseFixedSteps();
-    void StartTask(Task task); // ends with the state; started on the graph instead, it goes on
+    void StartTask(Task task); // ends with the state; started on the graph instead (GetGraph().StartTask) it goes on
     void LogError(std::string_view message) const;
 
     Graph& GetGraph() const { return *m_graph; }

@@ -42,7 +42,7 @@ void AnimatorController::ReadParameter(const Element& element)
     m_parameters.push_back({element.NeededText("name"), *type, element.Number("value")});
 }
 
-// "hit !IS_MOVING MOVE_SPEED>0.5 place=2": all must hold.
+// "hit !IS_MOVING MOVE_SPEED>0.5 place=2"
 AnimatorController::Way AnimatorController::ReadWay(const Element& element) const
 {
     Way way;

@@ -11,8 +11,8 @@
 //         <to state="Hit" when="hit IdleSpeed&gt;0.5"/>
 //     </animator>
 //
-// All conditions of a way must hold. Ways beside the states lead there from any of them, and are looked at first. States follow each other
-// at once, without a blend; what the next clip doesn't move goes back to where it was.
+// All conditions of a way must hold: "name", "!name", or a comparison with <, > or =. Ways beside the states lead there from any of them,
+// and are looked at first. States follow each other at once, without a blend; what the next clip doesn't move goes back to where it was.
 #include "engine/core/Asset.h"
 #include "engine/core/Enum.h"
 #include "engine/motion/Clip.h"

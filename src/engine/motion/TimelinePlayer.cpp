@@ -6,14 +6,14 @@ namespace engine {
 
 void TimelinePlayer::SetTimeline(std::shared_ptr<Timeline> timeline)
 {
-    Stop();
     m_timeline = std::move(timeline);
+    Stop();
 }
 
 void TimelinePlayer::Play()
 {
+    if (m_isPlaying) Stop(); // which may switch it off
     if (!CanPlay()) return;
-    if (m_isPlaying) Stop();
     m_isPlaying = m_isFresh = true;
     m_isAtEnd = false;
     Build(m_time);
@@ -35,9 +35,9 @@ void TimelinePlayer::SetTime(double time)
 
 void TimelinePlayer::Build(double from)
 {
-    if (const auto ended = std::exchange(m_playback, nullptr)) ended->End();
-    const auto built = m_playback = std::make_shared<TimelinePlayback>(*this, m_timeline, from);
-    built->Start();
+    const auto built = std::make_shared<TimelinePlayback>(*this, m_timeline, from);
+    if (const auto ended = std::exchange(m_playback, built)) ended->End();
+    if (m_playback == built) built->Start(); // the end of the last one may have begun another
 }
 
 void TimelinePlayer::Evaluate()

@@ -298,6 +298,20 @@ TEST_F(Graphs, NameFileAndLineOfAFault)
     EXPECT_EQ(GraphAsset::Check("Nowhere"), "no graph Nowhere\n");
 }
 
+TEST_F(Graphs, GoOnWithoutAnActionThatCannotBeMade)
+{
+    std::filesystem::create_directories(m_folder + "/templates");
+    std::ofstream(m_folder + "/templates/Broken.xml") << R"(<object name="Broken"> <Nonsense/> </object>)";
+    Write("Lame", R"(<graph start="A"> <state name="A"> <Match3.Choose given="templates/Broken"/> <Act as="a" enter="finish"/>
+                     <on event="FINISHED" to="B"/> </state> <state name="B"/> </graph>)");
+    World world(m_options);
+    Graph& graph = Add(world.Create("car"), "Lame");
+    graph.SetState("A");
+    EXPECT_EQ(*g_notes, "a a-");
+    EXPECT_EQ(graph.ActiveStateName(), "B");
+    EXPECT_EQ(world.Errors(), 1);
+}
+
 // Sends its graph an event as soon as it is enabled: before the graph has woken.
 class Hasty : public Component {
     void OnEnable() override { Get<Graph>()->SendEvent("ON_HASTE"); }

@@ -87,20 +87,29 @@ const bool RunPlayer::g_described = Describe<RunPlayer>("RunPlayer").Set<&RunPla
 class Leave : public TimelineClip {
     class Behaviour : public ClipBehaviour {
     public:
-        explicit Behaviour(SceneObject& owner) : m_owner(owner) {}
+        Behaviour(SceneObject& owner, bool isAtEnd) : m_owner(owner), m_isAtEnd(isAtEnd) {}
 
     private:
-        void OnFrame(const ClipFrame&) override { m_owner.SetActive(false); }
-        void OnBehaviourPause() override { Note("left"); }
+        void OnFrame(const ClipFrame&) override
+        {
+            if (!m_isAtEnd) m_owner.SetActive(false);
+        }
+        void OnBehaviourPause() override
+        {
+            Note("left");
+            m_owner.SetActive(false);
+        }
         SceneObject& m_owner;
+        bool m_isAtEnd;
     };
     std::unique_ptr<ClipBehaviour> CreatePlayable(const ClipContext& context) override
     {
-        return std::make_unique<Behaviour>(context.m_player.Owner());
+        return std::make_unique<Behaviour>(context.m_player.Owner(), m_isAtEnd);
     }
+    bool m_isAtEnd = false;
     static const bool g_described;
 };
-const bool Leave::g_described = Describe<Leave>("Leave");
+const bool Leave::g_described = Describe<Leave>("Leave").Set<&Leave::m_isAtEnd>("at_end");
 
 class TimelineTest : public testing::Test {
 protected:
@@ -204,6 +213,13 @@ TEST_F(TimelineTest, AClipMayDeactivateItsOwnPlayer)
     EXPECT_EQ(TakeNotes(), "kept.pause left kept.stop never.stop");
     m_world.Step(0.1);
     EXPECT_FALSE(player.IsPlaying());
+
+    TimelinePlayer& other = Add("leave_at_end");
+    other.Play();
+    m_world.Step(0);
+    other.Play(); // ends the first playback, and with it the player is switched off
+    EXPECT_EQ(TakeNotes(), "left");
+    EXPECT_FALSE(other.IsPlaying());
     EXPECT_EQ(m_world.Errors(), 0);
 }
 
