@@ -2,9 +2,18 @@
 // A stretch of a timeline in which something happens. What the file says of it is a TimelineClip, shared by all players; each playback
 // makes a ClipBehaviour of it that does the work. Derived clips are described classes, and their names are the elements of the file.
 //
-//     <SetTimeScale start="0.2" length="1" hold_after="true"> <key set="scale" at="0 1" to="1 0.5"/> </SetTimeScale>
+//     <FlyTo start="0.2" length="1" hold_after="true" target="Stage/Gate"> <key set="share" at="0 1" to="0 1"/> </FlyTo>
 //
-// A <key> moves a described field of the behaviour.
+//     class FlyTo : public engine::TimelineClip {
+//         class Behaviour : public engine::ClipBehaviour { float m_share = 0; void OnFrame(const engine::ClipFrame& frame) override; ... };
+//         std::unique_ptr<engine::ClipBehaviour> CreatePlayable(const engine::ClipContext& context) override
+//         {
+//             return std::make_unique<Behaviour>(context.m_player.Resolve(m_target)); // objects are named, and the player knows them
+//         }
+//         std::string m_target;
+//     };
+//
+// A <key> moves a described field of the behaviour: that class is described too.
 #include "engine/motion/Keys.h"
 #include <limits>
 #include <memory>
