@@ -58,6 +58,8 @@ std::string Assets::CleanPath(std::string_view path)
     return clean;
 }
 
+std::string Assets::KeyOf(std::string_view path) { return LowerCase(CleanPath(path)); }
+
 static const std::unordered_map<std::string, std::string>& AllFiles(const std::vector<std::string>& roots)
 {
     FileIndex& index = *g_index;
@@ -94,9 +96,9 @@ std::string Assets::FindFile(std::string_view folder, std::string_view path, con
 std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view path)
 {
     const auto known = Kinds().find(&kind);
-    const std::string clean = CleanPath(path);
+    const std::string clean = CleanPath(path), key = LowerCase(clean);
     if (known == Kinds().end() || clean.empty()) return nullptr;
-    if (const auto held = g_loaded->find({&kind, clean}); held != g_loaded->end()) return held->second;
+    if (const auto held = g_loaded->find({&kind, key}); held != g_loaded->end()) return held->second;
     std::shared_ptr<Asset> asset;
     for (const Place& place : known->second.m_places) {
         if (!clean.starts_with(place.m_prefix)) continue;
@@ -106,7 +108,7 @@ std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view
         if (asset) asset->m_path = clean;
         break;
     }
-    return (*g_loaded)[{&kind, clean}] = asset;
+    return (*g_loaded)[{&kind, key}] = asset;
 }
 
 void Assets::ReleaseUnused()

@@ -27,16 +27,16 @@ TemplateLoader::TemplateLoader(std::string file, int depth) : m_scope{std::move(
 
 SceneObject* World::FindTemplate(std::string_view path)
 {
-    const std::string clean = Assets::CleanPath(path);
-    if (const auto held = g_templates->find(clean); held != g_templates->end()) return held->second.get();
-    const std::string file = clean.empty() ? "" : Assets::FindFile("templates/", clean, {".xml"});
+    const std::string key = Assets::KeyOf(path);
+    if (const auto held = g_templates->find(key); held != g_templates->end()) return held->second.get();
+    const std::string file = Assets::FindFile("templates/", Assets::CleanPath(path), {".xml"});
     if (file.empty()) return nullptr;
     TemplateLoader loader(file);
-    SceneObject* original = (g_templates->emplace(clean, loader.BuildObjects()).first->second).get();
+    SceneObject* original = g_templates->emplace(key, loader.BuildObjects()).first->second.get();
     try {
         loader.ReadFields(); // templates may refer to each other
     } catch (...) {
-        g_templates->erase(clean);
+        g_templates->erase(key);
         throw;
     }
     return original;

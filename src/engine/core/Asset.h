@@ -38,6 +38,8 @@ public:
 
     // One kind of slash, and ".." worked out; empty when it leaves the folder that it starts from.
     static std::string CleanPath(std::string_view path);
+    // The same for every way to write a path, for whoever keeps what was loaded from it.
+    static std::string KeyOf(std::string_view path);
     // A file of the content, without regard to case; empty when there is none.
     static std::string FindFile(std::string_view folder, std::string_view path, const std::vector<std::string>& endings);
 

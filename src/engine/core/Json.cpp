@@ -65,6 +65,8 @@ private:
         default: return ReadNumber();
         }
     }
+    // None for a large top value: it takes over the stack, for which the system needn't find new pages.
+    static size_t Room(uint32_t first, uint32_t count) { return first || count < 10000 ? count : 0; }
     bool ReadObject(int depth)
     {
         ++m_at;
@@ -76,7 +78,7 @@ private:
             if (!Skip('}')) return false;
         }
         const uint32_t count = m_stack.Size() - first;
-        auto* node = Value::ObjectNode::New(count / 2);
+        auto* node = Value::ObjectNode::New(Room(first, count) / 2);
         node->TakeLast(m_stack, count);
         m_stack.Add(Value(eKind::Object, node));
         return true;
@@ -92,7 +94,7 @@ private:
             if (!Skip(']')) return false;
         }
         const uint32_t count = m_stack.Size() - first;
-        auto* node = Value::ListNode::New(count);
+        auto* node = Value::ListNode::New(Room(first, count));
         node->m_items.TakeLast(m_stack, count);
         m_stack.Add(Value(eKind::List, node));
         return true;

@@ -60,10 +60,17 @@ public:
         while (m_size) m_data[--m_size].~T();
     }
 
-    // Moves the last elements of another array to the end of this one.
+    // Moves the last elements of another array to the end of this one. Without room of its own it takes over the memory of them all.
     void TakeLast(Packed& from, size_t count)
     {
         if (!count) return;
+        if (!m_capacity && count == from.m_size && !from.m_isLent) {
+            m_data = std::exchange(from.m_data, nullptr);
+            m_size = std::exchange(from.m_size, 0);
+            m_capacity = from.m_capacity;
+            m_isLent = from.m_capacity = 0;
+            return;
+        }
         Reserve(m_size + count);
         from.m_size -= uint32_t(count);
         std::memcpy(static_cast<void*>(m_data + m_size), from.m_data + from.m_size, count * sizeof(T));

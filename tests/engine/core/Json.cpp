@@ -84,12 +84,14 @@ TEST(Json, InvalidTextGivesNothing)
 
 TEST(Json, LastValueOfRepeatedKeysInLargeObjects)
 {
-    std::string text = "{";
-    for (int i = 0; i < 40; ++i) text += fmt::format("\"key {}\":{},", i % 20, i);
-    const Value value = ReadJson(text + "\"end\":0}");
-    EXPECT_EQ(value.Size(), 21u);
-    EXPECT_EQ(value["key 3"], 23);
-    EXPECT_EQ(value.Entries()[3].m_key, "key 3");
+    for (const int count : {40, 12000}) {
+        std::string text = "{";
+        for (int i = 0; i < count; ++i) text += fmt::format("\"key {}\":{},", i % 20, i);
+        const Value value = ReadJson(text + "\"end\":0}");
+        EXPECT_EQ(value.Size(), 21u);
+        EXPECT_EQ(value["key 3"], count - 17);
+        EXPECT_EQ(value.Entries()[3].m_key, "key 3");
+    }
 }
 
 TEST(Json, Writes)

@@ -183,7 +183,7 @@ TEST(Templates, MayReferToEachOther)
     World world(WithContent());
     SceneObject& first = world.Instantiate("First");
     Sleeper& sleeper = *first.Get<Sleeper>();
-    EXPECT_EQ(sleeper.m_friend, world.FindTemplate("Second")->Get<Early>());
+    EXPECT_EQ(sleeper.m_friend, world.FindTemplate("x/..\\second")->Get<Early>()) << "however the path is written";
     EXPECT_EQ(sleeper.m_friend->Get<Sleeper>()->m_friend, world.FindTemplate("First")->Get<Early>());
     EXPECT_EQ(first.GetAll<Text>().size(), 1u) << "the required companion is the one that the file describes";
     EXPECT_EQ(first.Get<Text>()->Shown(), "$5");
