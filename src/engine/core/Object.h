@@ -57,8 +57,8 @@ private:
 
 [[noreturn]] void ThrowEmptyReference(const char* function);
 
-// What one object keeps of another, also as an interface: a pointer that becomes empty once its target has ended. Using an empty one with
-// -> throws.
+// What one object keeps of another, also as an interface: a pointer that becomes empty once its target has ended. Using an empty one, with
+// -> or *, throws.
 template <class T> class Ref {
 public:
     Ref() = default;
@@ -86,6 +86,7 @@ public:
             ThrowEmptyReference(__PRETTY_FUNCTION__);
         return target;
     }
+    T& operator*() const { return *operator->(); }
     LifeId Id() const { return m_id; }
     // The same place in another object of the same class.
     void MoveTo(Object* copy, const Object* original)

@@ -139,6 +139,7 @@ TEST(Templates, AreCopiedWithTheirReferences)
     world.Step(0.1);
     EXPECT_FALSE(clickable || button);
     EXPECT_THROW(button->Click(), std::logic_error);
+    EXPECT_THROW(world.Destroy(*button), std::logic_error);
 }
 
 TEST(Templates, MayBeAnotherWithMoreInIt)
