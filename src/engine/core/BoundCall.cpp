@@ -14,7 +14,7 @@ void BoundCall::operator()(const Value& passed) const
     for (const Ref<Component>& component : components)
         if (component && (m_component.empty() || component->GetType().Name() == m_component))
             isHandled |= component->Call(m_operation, m_constant.empty() ? passed : Value(m_constant));
-    if (!isHandled) LogError("{} has no operation {}", target->Name(), m_operation);
+    if (!isHandled) LogError("{} has no operation {}", target->Path(), m_operation);
 }
 
 void CallAll(const std::vector<BoundCall>& calls, const Value& passed)

@@ -1,4 +1,5 @@
 #include "engine/core/Object.h"
+#include <fmt/format.h>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -33,6 +34,10 @@ void Lives::GiveBackChunk(uint32_t chunk)
     g_freeChunks.push_back(chunk);
 }
 
-void ThrowEmptyReference(const char* function) { throw std::logic_error(std::string("empty reference used: ") + function); }
+void ThrowEmptyReference(std::string_view function)
+{
+    const std::string_view type = function.substr(function.rfind(" = ") + 3); // "... [T = engine::Label]"
+    throw std::logic_error(fmt::format("an empty reference to a {} was used", type.substr(0, type.size() - 1)));
+}
 
 }

@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstdint>
 #include <functional>
+#include <string_view>
 #include <type_traits>
 
 namespace engine {
@@ -55,7 +56,7 @@ private:
     LifeId m_id;
 };
 
-[[noreturn]] void ThrowEmptyReference(const char* function);
+[[noreturn]] void ThrowEmptyReference(std::string_view function);
 
 // What one object keeps of another, also as an interface: a pointer that becomes empty once its target has ended. Using an empty one, with
 // -> or *, throws.

@@ -3,6 +3,8 @@
 
 namespace engine {
 
+std::string SceneObject::Path() const { return m_parent ? m_parent->Path() + "/" + m_name : m_name; }
+
 void SceneObject::SetLayer(int layer)
 {
     if (layer < 0 || layer > 31) throw std::out_of_range("layers are numbered from 0 to 31");
@@ -223,8 +225,7 @@ bool Component::Call(std::string_view name, const Value& argument)
 void Component::StartTask(TaskHandle& handle, Task task)
 {
     if (!m_object->IsActive()) {
-        World::Current().Report(m_type->Name(),
-                                std::make_exception_ptr(std::logic_error("no task starts on an inactive object: " + m_object->Name())));
+        World::Current().Report(*this, std::make_exception_ptr(std::logic_error("no task starts on an inactive object")));
         return;
     }
     World::Current().m_tasks.Start(handle, this, m_firstTask, std::move(task));

@@ -16,6 +16,7 @@ class SceneObject : public Object {
 public:
     const std::string& Name() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
+    std::string Path() const; // "Root/Layer/Button"
     const std::string& Tag() const { return m_tag; }
     void SetTag(std::string tag) { m_tag = std::move(tag); }
     int Layer() const { return m_layer; } // 0 to 31, see Layers.h

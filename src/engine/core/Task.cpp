@@ -64,7 +64,7 @@ void Tasks::Resume(TaskRun& run)
         run.m_leaf = leaf.promise().m_parent;
     }
     run.m_onStack = false;
-    if (const std::exception_ptr error = run.m_root.promise().m_error) World::Current().Report(run.m_owner->GetType().Name(), error);
+    if (const std::exception_ptr error = run.m_root.promise().m_error) World::Current().Report(*run.m_owner, error);
     if (!run.m_stopped) Retire(run);
     Free(run);
 }

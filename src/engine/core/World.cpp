@@ -92,6 +92,11 @@ void World::Report(std::string_view where, std::exception_ptr error)
     }
 }
 
+void World::Report(const Component& component, std::exception_ptr error)
+{
+    Report(fmt::format("{} on {}", component.GetType().Name(), component.Owner().Path()), error);
+}
+
 void World::Post(std::function<void()> action)
 {
     std::lock_guard lock(m_postLock);
@@ -147,7 +152,7 @@ template <auto CALL> void World::Run(CallList& list)
         try {
             (component->*CALL)();
         } catch (...) {
-            Report(component->GetType().Name(), std::current_exception());
+            Report(*component, std::current_exception());
         }
     }
 }

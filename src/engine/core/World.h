@@ -106,6 +106,7 @@ public:
     void KeepThroughLoads(SceneObject& object); // it, or the root that it is below
 
     void Report(std::string_view where, std::exception_ptr error); // what a life-cycle call, task, message or posted action threw
+    void Report(const Component& component, std::exception_ptr error);
     int Errors() const { return m_errors; }
     Tasks& GetTasks() { return m_tasks; }
 
@@ -129,7 +130,7 @@ private:
         try {
             action();
         } catch (...) {
-            Report(component.GetType().Name(), std::current_exception());
+            Report(component, std::current_exception());
         }
     }
     template <auto CALL> void Run(CallList& list);

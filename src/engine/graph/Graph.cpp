@@ -135,7 +135,7 @@ void Graph::Begin()
 void Graph::Enter(const GraphState& state)
 {
     if (m_depth == 0) m_chain = 0;
-    if (++m_chain > LONGEST_CHAIN) return LogError("{}: its graph goes round in circles, now from {}", Name(), ActiveStateName());
+    if (++m_chain > LONGEST_CHAIN) return LogError("{}: its graph goes round in circles, now from {}", Owner().Path(), ActiveStateName());
     ++m_depth;
     Leave();
     if (m_hasBegun)
@@ -195,7 +195,7 @@ Graph::Actions& Graph::ActionsOf(const GraphState& state)
                 action.m_place = actions.size() - 1;
                 action.m_bound.resize(plan.m_variables.size());
             } catch (...) { // the state goes without it
-                World::Current().Report(fmt::format("{}, state {}", Name(), state.m_name), std::current_exception());
+                World::Current().Report(fmt::format("{}, state {}", Owner().Path(), state.m_name), std::current_exception());
             }
         }
         *g_maker = outer;
@@ -211,7 +211,8 @@ void Graph::Call(GraphAction& action, Step step)
         (action.*step)();
         action.GiveVariables();
     } catch (...) {
-        World::Current().Report(fmt::format("{}, state {}, {}", Name(), ActiveStateName(), action.Name()), std::current_exception());
+        World::Current().Report(fmt::format("{}, state {}, {}", Owner().Path(), ActiveStateName(), action.Name()),
+                                std::current_exception());
         action.SetFinished(); // the graph goes on
     }
     action.m_callVisit = outer;

@@ -53,7 +53,7 @@ void GraphAction::StartTask(Task task)
 
 void GraphAction::LogError(std::string_view message) const
 {
-    engine::LogError("{}, state {}, {}: {}", m_graph->Name(), StateName(), Name(), message);
+    engine::LogError("{}, state {}, {}: {}", m_graph->Owner().Path(), StateName(), Name(), message);
 }
 
 void GraphAction::TakeVariables()

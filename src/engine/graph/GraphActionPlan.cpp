@@ -44,7 +44,7 @@ std::unique_ptr<GraphAction> GraphActionPlan::Make(SceneObject& owner) const
     for (const PathField& one : m_paths) {
         const Field& field = *one.m_steps.back().m_field;
         if (!field.m_read(PlaceOf(field, Follow(*action, one.m_steps)), one.m_path, {&owner}))
-            LogError("{}: {} finds no \"{}\" for {}", owner.Name(), m_type->Name(), one.m_path, field.m_name);
+            LogError("{}: {} finds no \"{}\" for {}", owner.Path(), m_type->Name(), one.m_path, field.m_name);
     }
     return action;
 }

@@ -86,12 +86,6 @@ int GetNumActiveChildren(const SceneObject& parent, bool activeSelf)
                                      [&](const auto& child) { return activeSelf ? child->IsActiveSelf() : child->IsActive(); }));
 }
 
-std::string GetScenePath(const SceneObject& object)
-{
-    const Ref<SceneObject> parent = object.Parent();
-    return parent ? GetScenePath(*parent) + "/" + object.Name() : object.Name();
-}
-
 void ParentUnderAtIdentity(SceneObject& parent, SceneObject& object)
 {
     object.SetParent(&parent);

@@ -60,7 +60,7 @@ template <class T> std::vector<Ref<T>> GetNumberedChildren(const SceneObject& ro
 int SortByName(const SceneObject& a, const SceneObject& b); // as the player's language sorts; below 0, 0 or above 0
 inline bool IsChildOf(const SceneObject& child, const SceneObject& parent) { return child.IsBelow(parent); } // or the same
 int GetNumActiveChildren(const SceneObject& parent, bool activeSelf = false);
-std::string GetScenePath(const SceneObject& object); // "Root/Layer/Button"
+inline std::string GetScenePath(const SceneObject& object) { return object.Path(); }
 
 // Building and moving
 

@@ -39,14 +39,17 @@ TEST(LifeCycle, WakesStartsUpdatesAndEndsInOrder)
     world.DestroyNow(*late.Get());
     EXPECT_EQ(TakeNotes(), "n.disable n.destroy");
 
-    a.Get<Probe>()->m_onUpdate = [](Probe& probe) {
-        World::Current().DestroyNow(probe.Owner());
-        EXPECT_EQ(probe.Name(), "a") << "the memory of an ended object stays until the frame's end";
+    std::string logged;
+    world.GetLog().AddSink([&](eLog, std::string_view line) { logged = line; });
+    b.Get<Probe>()->m_onUpdate = [](Probe& probe) {
+        World::Current().DestroyNow(probe.Owner().Root());
+        EXPECT_EQ(probe.Name(), "b") << "the memory of an ended object stays until the frame's end";
         throw std::runtime_error("expected");
     };
     world.Step(0.01);
-    EXPECT_EQ(TakeNotes(), "e.update b.update a.update a.disable b.disable a.destroy b.destroy");
+    EXPECT_EQ(TakeNotes(), "e.update b.update a.disable b.disable a.destroy b.destroy");
     EXPECT_EQ(world.Errors(), 1);
+    EXPECT_EQ(logged, "engine.Probe on a/b: expected");
     world.Step(0.01);
     EXPECT_EQ(TakeNotes(), "e.update");
 }
