@@ -4,6 +4,7 @@
 #include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include <fmt/format.h>
+#include <ranges>
 
 namespace engine {
 
@@ -19,6 +20,11 @@ static Parameters ParametersOf(const Element& element)
     for (const auto& [name, text] : element.Attributes())
         if (!IsPlace(name) && name != "template") parameters.emplace(name, text);
     return parameters;
+}
+
+static std::string NamesOf(const Parameters& parameters)
+{
+    return parameters.empty() ? "none" : fmt::format("{}", fmt::join(std::views::keys(parameters), ", "));
 }
 
 static const WorldLocal<std::unordered_map<std::string, std::unique_ptr<SceneObject>>> g_templates;
@@ -75,7 +81,8 @@ SceneObject& TemplateLoader::Load(SceneObject* parent, const Element* use)
     parameters = ParametersOf(top); // what the first element says is meant as it stands
     m_scope.m_hasParameters = true;
     for (const auto& [name, text] : m_given) {
-        if (!extends && !parameters.contains(name)) m_user->Fail(fmt::format("{} has no parameter {}", m_user->Text("template"), name));
+        if (!extends && !parameters.contains(name))
+            m_user->Fail(fmt::format("{} has no parameter {}, only {}", m_user->Text("template"), name, NamesOf(parameters)));
         parameters[name] = text;
     }
     return extends ? Extend(top, parent, use) : Build(top, parent, use);
@@ -170,10 +177,8 @@ void TemplateLoader::SetPlace(const Element& element, SceneObject& object)
     for (const char* name : {"rect", "position", "rotation", "scale"}) {
         const char* text = element.Find(name);
         if (!text) continue;
-        const Field* field = transform.GetType().FindField(name);
-        if (!field) element.Fail(fmt::format("{} has no {}", transform.GetType().Name(), name));
-        if (!field->m_read(reinterpret_cast<char*>(&transform) + field->m_offset, text, {m_root}))
-            element.Fail(fmt::format("{} cannot be \"{}\"", name, text));
+        const Field& field = element.NeededField(transform.GetType(), name);
+        element.ReadField(field, reinterpret_cast<char*>(&transform) + field.m_offset, text, {m_root});
     }
 }
 
@@ -198,6 +203,12 @@ Object* FindByPath(std::string_view path, const std::type_info& type, const Read
     for (const auto& component : object->Components())
         if ((target = component->GetType().Cast(component.get(), type))) return component.get();
     return nullptr;
+}
+
+std::string PathTo(const std::type_info& type)
+{
+    const Type* described = Type::Find(type);
+    return fmt::format("the path from the file's first element to {}", described ? described->Name() : "an object");
 }
 
 }

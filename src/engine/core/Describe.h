@@ -37,6 +37,7 @@ struct CopyMap {
 
 // Finds what a path in a content file names: "." is the file's root, "templates/UI/Row" the original of a template.
 Object* FindByPath(std::string_view path, const std::type_info& type, const ReadContext& context, void*& target);
+std::string PathTo(const std::type_info& type); // in words, for the error about a path that leads nowhere
 void RepointFields(const Type& type, void* record, const CopyMap& map);
 
 // How a kind of field is read from text or from an inner element, and what a copy does with the references in it.
@@ -56,6 +57,7 @@ struct Codec<T> {
         value = named.value_or(value);
         return named.has_value();
     }
+    static std::string Allowed() { return EnumTable::Of<T>().AllNames(); }
 };
 template <class T> struct Codec<Ref<T>> {
     static bool Read(std::string_view path, Ref<T>& value, const ReadContext& context)
@@ -67,6 +69,7 @@ template <class T> struct Codec<Ref<T>> {
         value = Ref<T>(static_cast<T*>(target), object);
         return object;
     }
+    static std::string Allowed() { return PathTo(typeid(T)); }
     static void Repoint(Ref<T>& value, const CopyMap& map)
     {
         if (const CopyMap::Pair* pair = map.Find(value.Id())) value.MoveTo(pair->m_to, pair->m_from);
@@ -78,6 +81,7 @@ template <std::derived_from<Asset> T> struct Codec<std::shared_ptr<T>> {
         value = path.empty() ? nullptr : Assets::Load<T>(path);
         return value || path.empty();
     }
+    static std::string Allowed() { return "the path of such a file"; }
 };
 template <class T>
 concept Record = std::is_class_v<T> && !ReadableText<T> && std::is_default_constructible_v<T>;
@@ -100,6 +104,11 @@ template <class T> struct Codec<std::vector<T>> {
             value.push_back(std::move(item));
         }
         return true;
+    }
+    static std::string Allowed()
+        requires requires { Codec<T>::Allowed(); }
+    {
+        return Codec<T>::Allowed();
     }
     static void ReadElement(const Element& element, std::vector<T>& value, const ReadContext& context)
         requires requires(T& item) { Codec<T>::ReadElement(element, item, context); }
@@ -221,6 +230,7 @@ public:
             field.m_readElement = [](void* object, const Element& element, const ReadContext& context) {
                 Codec<F>::ReadElement(element, static_cast<T*>(object)->*MEMBER, context);
             };
+        if constexpr (requires { Codec<F>::Allowed(); }) field.m_allowed = &Codec<F>::Allowed;
         field.m_copy = [](void* to, const void* from, [[maybe_unused]] const CopyMap& map) {
             F& value = static_cast<T*>(to)->*MEMBER;
             if (to != from) value = static_cast<const T*>(from)->*MEMBER;
@@ -261,6 +271,7 @@ public:
             (static_cast<T*>(object)->*SET)(value);
             return true;
         };
+        if constexpr (requires { Codec<F>::Allowed(); }) field.m_allowed = &Codec<F>::Allowed;
         field.m_copy = [](void* to, const void* from, [[maybe_unused]] const CopyMap& map) {
             F value = (static_cast<const T*>(from)->*GET)();
             if constexpr (requires { Codec<F>::Repoint(value, map); }) Codec<F>::Repoint(value, map);

@@ -78,15 +78,27 @@ int Element::Line() const
 
 void Element::Fail(const std::string& what) const { throw ContentError(fmt::format("{}:{}: {}", m_scope->m_file, Line(), what)); }
 
+const Field& Element::NeededField(const Type& type, std::string_view name) const
+{
+    if (const Field* field = type.FindField(name)) return *field;
+    std::vector<std::string_view> names;
+    for (const Field& field : type.m_fields) names.push_back(field.m_name);
+    Fail(fmt::format("{} has no field {}, only {}", type.Name(), name, names.empty() ? "none" : fmt::format("{}", fmt::join(names, ", "))));
+}
+
+void Element::ReadField(const Field& field, void* place, std::string_view text, const ReadContext& context) const
+{
+    if (!field.m_read) Fail(fmt::format("{} is written as an element", field.m_name));
+    if (field.m_read(place, text, context)) return;
+    Fail(fmt::format("{} cannot be \"{}\"{}", field.m_name, text, field.m_allowed ? ", only " + field.m_allowed() : ""));
+}
+
 void Element::ReadInto(const Type& type, void* object, const ReadContext& context, bool (*skip)(std::string_view)) const
 {
     for (const auto& [name, text] : Attributes()) {
         if (skip && skip(name)) continue;
-        const Field* field = type.FindField(name);
-        if (!field) Fail(fmt::format("{} has no field {}", type.Name(), name));
-        if (!field->m_read) Fail(fmt::format("{} is written as an element", name));
-        if (!field->m_read(static_cast<char*>(object) + field->m_offset, text, context))
-            Fail(fmt::format("{} cannot be \"{}\"", name, text));
+        const Field& field = NeededField(type, name);
+        ReadField(field, static_cast<char*>(object) + field.m_offset, text, context);
     }
     for (const Element& child : Children()) {
         if (skip && skip(child.Name())) continue;

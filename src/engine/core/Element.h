@@ -17,6 +17,7 @@ namespace engine {
 
 class SceneObject;
 class Type;
+struct Field;
 
 class ContentError : public std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -51,6 +52,8 @@ public:
     const std::string& File() const { return m_scope->m_file; }
     [[noreturn]] void Fail(const std::string& what) const;
 
+    const Field& NeededField(const Type& type, std::string_view name) const; // its absence is an error in the file
+    void ReadField(const Field& field, void* place, std::string_view text, const ReadContext& context) const;
     // Attributes and inner elements into the described fields of an object. Names for which skip is true are somebody else's.
     void ReadInto(const Type& type, void* object, const ReadContext& context, bool (*skip)(std::string_view name) = nullptr) const;
 

@@ -19,6 +19,13 @@ void EnumTable::Index()
     for (const Entry& entry : m_entries) m_byName.emplace(entry.m_name, entry.m_number);
 }
 
+std::string EnumTable::AllNames() const
+{
+    std::string names;
+    for (const Entry& entry : m_entries) names.append(names.empty() ? "" : ", ").append(entry.m_name);
+    return names;
+}
+
 std::string_view EnumTable::Name(int32_t number) const
 {
     if (m_byNumber.empty()) return {};

@@ -39,6 +39,7 @@ public:
 
     std::string_view Type() const { return m_type; }
     std::span<const Entry> Entries() const { return m_entries; }       // in the order in which they were listed
+    std::string AllNames() const;                                      // "Red, Green, Blue"
     std::string_view Name(int32_t number) const;                       // empty when it has none
     std::string Text(int32_t number) const;                            // its name, else its digits
     std::optional<int32_t> Number(std::string_view name) const;        // letter case counts

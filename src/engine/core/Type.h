@@ -64,7 +64,8 @@ struct Field {
     void (*m_setNumbers)(void* object, const float* numbers) = nullptr;
     FieldItem (*m_item)(void* object, size_t index) = nullptr; // of lists and records; a list grows up to the index
     const std::type_info* m_kind = nullptr;
-    bool m_isPath = false; // names objects, so it can only be read where they exist
+    bool m_isPath = false;                // names objects, so it can only be read where they exist
+    std::string (*m_allowed)() = nullptr; // which texts it takes, for whoever wrote another one
     ptrdiff_t m_offset = 0;
 
     Value Get(const void* object) const { return m_get(static_cast<const char*>(object) + m_offset); }

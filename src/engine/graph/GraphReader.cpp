@@ -112,12 +112,10 @@ void GraphReader::ReadFields(const Element& element, const Type& type, void* obj
         if (steps.empty() && std::ranges::find(plan.m_given, &field) == plan.m_given.end()) plan.m_given.push_back(&field);
     };
     for (const auto& [name, text] : element.Attributes()) {
-        const Field* field = type.FindField(name);
-        if (!field) element.Fail(fmt::format("{} has no field {}", type.Name(), name));
-        if (!field->m_read) element.Fail(fmt::format("{} is written as an element", name));
-        if (!field->m_isPath) give(*field);
-        steps.push_back({field});
-        ReadField(element, *field, static_cast<char*>(object) + field->m_offset, std::string(text), steps, plan);
+        const Field& field = element.NeededField(type, name);
+        if (!field.m_isPath) give(field);
+        steps.push_back({&field});
+        ReadField(element, field, static_cast<char*>(object) + field.m_offset, std::string(text), steps, plan);
         steps.pop_back();
     }
     std::map<const Field*, size_t> counts;
@@ -145,7 +143,7 @@ void GraphReader::ReadField(const Element& element, const Field& field, void* pl
         plan.m_paths.push_back({steps, text});
         return;
     }
-    if (!field.m_read(place, text, {})) element.Fail(fmt::format("{} cannot be \"{}\"", field.m_name, text));
+    element.ReadField(field, place, text, {});
     if (field.m_item) ReadItems(element, field, place, text, steps, plan);
     if (field.m_kind && *field.m_kind == typeid(GraphEvent) && !text.empty()) m_sent.push_back({text, element});
 }

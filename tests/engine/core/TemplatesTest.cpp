@@ -86,12 +86,15 @@ const bool HomeScreen::g_described = Describe<HomeScreen>("HomeScreen")
                                          .On<&HomeScreen::OnOpen>("OnOpen");
 const bool Screen::g_described = Describe<Screen>("Screen").Set<&Screen::m_title>("title").On<&Screen::OnFocus>("OnFocus");
 
+NAMED_ENUM(eDream, Sweet, Bad)
 class Sleeper : public Probe {
 public:
     Ref<Early> m_friend;
+    eDream m_dream = eDream::Sweet;
     static const bool g_described;
 };
-const bool Sleeper::g_described = Describe<Sleeper>("Sleeper").Set<&Sleeper::m_friend>("friend").Requires<Text>();
+const bool Sleeper::g_described =
+    Describe<Sleeper>("Sleeper").Set<&Sleeper::m_friend>("friend").Set<&Sleeper::m_dream>("dream").Requires<Text>();
 
 static WorldOptions WithContent() { return {.content = "tests/engine/core/content"}; }
 
@@ -165,10 +168,13 @@ TEST(Templates, NameFileAndLineOfAFault)
     struct Case {
         const char *m_template, *m_expected;
     };
-    for (const Case& each : {Case{"Wrong", "content/templates/Wrong.xml:3: Text has no field colour"},
-                             Case{"WrongUse", "content/templates/WrongUse.xml:2: UI/Button has no parameter txet"},
-                             Case{"Endless", "content/templates/Endless.xml:1: templates use each other without end"},
-                             Case{"../scenes/Street", "no template"}}) {
+    for (const Case& each :
+         {Case{"Wrong", "content/templates/Wrong.xml:3: Text has no field colour, only text"},
+          Case{"WrongUse", "content/templates/WrongUse.xml:2: UI/Button has no parameter txet, only event, text"},
+          Case{"WrongPath", "WrongPath.xml:2: friend cannot be \"Bed\", only the path from the file's first element to Early"},
+          Case{"WrongName", "WrongName.xml:2: dream cannot be \"sweet\", only Sweet, Bad"},
+          Case{"Endless", "content/templates/Endless.xml:1: templates use each other without end"},
+          Case{"../scenes/Street", "no template"}}) {
         try {
             world.Instantiate(each.m_template);
             ADD_FAILURE() << each.m_template;
