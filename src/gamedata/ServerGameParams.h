@@ -17,7 +17,8 @@ class ServerGameParams : public engine::Component {
 public:
     static engine::Ref<ServerGameParams> Instance();
     engine::Ref<ServerGameParamsEntry> GetParams(std::string_view id) const;
-    bool IsInitialised() const { return m_isInitialised; } // all tables are read and pushes are taken
+    // All tables are read, which the first frame does, and the transport brings newer ones: without one this stays false (see TableHooks).
+    bool IsInitialised() const { return m_isInitialised; }
     void SerialiseDataVersions(std::string_view key, ZT::DictSerialiser& writer) const;
     void Clear(); // the cached copies; the tables keep what they hold
 

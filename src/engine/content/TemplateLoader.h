@@ -4,6 +4,8 @@
 // <object> nests objects; <use template="UI/Button"> places another template and sets its parameters, which that file's first element
 // lists with their usual values; any other element is a component with its fields as attributes, and its records and lists as elements.
 // What stands inside a <use> is added to the placed template: to the object that holds <inner/>, else to its first one.
+// A field that refers to an object or a component takes the path from the file's first element ("Garage/List/Content" in a scene), "." for
+// that element itself, or "templates/UI/Row" for the original of a template.
 // A file whose first element is a <use> is that template with other usual values and with what stands inside.
 #include "engine/core/Element.h"
 #include "engine/core/SceneObject.h"

@@ -1,5 +1,6 @@
 #pragma once
-// Where controls send the events that content gives them ("ON_CAMPAIGN"). The game's flow fills it.
+// Where controls send the events that content gives them ("ON_CAMPAIGN"). The game's flow takes them; without it they go
+// nowhere.
 #include <functional>
 #include <string>
 
