@@ -37,7 +37,7 @@ void Lives::GiveBackChunk(uint32_t chunk)
 void ThrowEmptyReference(std::string_view function)
 {
     const std::string_view type = function.substr(function.rfind(" = ") + 3); // "... [T = engine::Label]"
-    throw std::logic_error(fmt::format("an empty reference to a {} was used", type.substr(0, type.size() - 1)));
+    throw std::logic_error(fmt::format("used an empty reference to {}", type.substr(0, type.size() - 1)));
 }
 
 }

@@ -227,6 +227,12 @@ TEST(Notice, ShowsForAMomentAndIsInNobodysWay)
     EXPECT_TRUE(Pointer::ObjectAt(Pointer::PlaceOf(label.Owner()))->IsBelow(button.Owner()));
     screen.Step(120);
     EXPECT_FALSE(screen.m_world.Find<Notice>());
+
+    Notice::Show("A message in a language that likes long words, or one of somebody who could not keep it any shorter than this");
+    screen.Step();
+    const Rect plate = PlaceOnScreen(*screen.m_world.Find<Notice>()->Owner().Find("Plate"));
+    EXPECT_GT(plate.x, 0);
+    EXPECT_LT(plate.XMax(), 1080);
 }
 
 class ScrollViews : public testing::Test {
