@@ -211,6 +211,18 @@ TEST(Dropdown, OffersItsOptions)
     Pointer().Click({5, 5});
     screen.Step(2);
     EXPECT_FALSE(dropdown.IsOpen()) << "a press elsewhere closes it";
+
+    for (const char* place : {"bottom 0 20 420 84", "centre 0 0 420 84"}) {
+        RectPlace rect;
+        ASSERT_TRUE(ReadText(place, rect));
+        RectTransform::Of(dropdown).SetPlace(rect);
+        dropdown.Open();
+        screen.Step();
+        const Rect list = PlaceOnScreen(dropdown.Owner().Find("List")->Child(0)), control = PlaceOnScreen(dropdown.Owner());
+        EXPECT_GE(list.y, 0) << place;
+        EXPECT_EQ(list.YMax() <= control.y, control.y > 100) << "it lies below the control where there is room";
+        dropdown.Close();
+    }
 }
 
 TEST(Notice, ShowsForAMomentAndIsInNobodysWay)

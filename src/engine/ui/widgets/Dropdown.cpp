@@ -1,7 +1,9 @@
 #include "engine/ui/widgets/Dropdown.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Label.h"
+#include "engine/ui/layout/Layout.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "engine/ui/widgets/Toggle.h"
 
@@ -68,7 +70,21 @@ void Dropdown::Open()
         item.SetActive(true);
     }
     m_list->SetActive(true);
+    LiftOntoScreen();
     Select(); // it stays open until something else is selected
+}
+
+void Dropdown::LiftOntoScreen()
+{
+    RectTransform &list = RectTransform::Of(*m_list), &items = RectTransform::Of(*m_item->Parent());
+    list.SetAnchoredPosition(list.AnchoredPosition() - Vector2{0, m_lift});
+    Layout::Rebuild(items);
+    const RectTransform& screen = m_list->GetAbove<Canvas>()->Root().GetRect();
+    const RectTransform::Corners corners = items.WorldCorners();
+    const float below = screen.LocalRect().y - screen.InverseTransformPoint(corners[0]).y;
+    const float above = screen.LocalRect().YMax() - screen.InverseTransformPoint(corners[1]).y;
+    m_lift = std::max(0.0f, std::min(below, above)); // the first ones matter most
+    list.SetAnchoredPosition(list.AnchoredPosition() + Vector2{0, m_lift});
 }
 
 void Dropdown::Close()

@@ -35,8 +35,10 @@ public:
 
 private:
     void ShowValue();
+    void LiftOntoScreen(); // the list, where there is no room for it below
     std::vector<DropdownOption> m_options;
     int m_value = 0;
+    float m_lift = 0;
     Ref<Label> m_label;
     Ref<SceneObject> m_list; // active while it is open
     Ref<SceneObject> m_item; // in the list, with a toggle: copied for each option
