@@ -1,22 +1,20 @@
-#!/usr/bin/env python3
-"""Makes every sound in this folder: python3 make.py [NAME ...]
+#!/usr/bin/python3
+"""Makes every sound in this folder: ./make.py [NAME ...]
 
-Needs oggenc (Debian package vorbis-tools). All is worked out from sines, saws and noise, so a change here is heard after one run.
+Needs oggenc and numpy (Debian packages vorbis-tools and python3-numpy). All is worked out from waves and noise, so a change here is heard
+after one run. A sound is an array of samples with time as its last axis; music has two rows of them, left and right.
+The music keeps to A minor, and what rings in the game to the same notes, so that nothing the player does is out of tune.
 """
-import array
-import math
+import functools
 import pathlib
-import random
 import subprocess
 import sys
 
+import numpy as np
+
 RATE = 32000
 FOLDER = pathlib.Path(__file__).resolve().parent
-TAU = 2 * math.pi
-TABLE = 4096
-SINE = [math.sin(TAU * i / TABLE) for i in range(TABLE)]
-# A saw without the overtones that would whistle.
-SAW = [sum(math.sin(TAU * n * i / TABLE) / n for n in range(1, 13)) * 0.6 for i in range(TABLE)]
+LEFT, MIDDLE, RIGHT = (np.array([[left], [2 - left]]) for left in (1.5, 1, 0.5))
 
 
 def note(name):
@@ -25,243 +23,394 @@ def note(name):
     return 440 * 2 ** ((steps + 12 * (int(name[-1]) - 4)) / 12)
 
 
-def silence(seconds):
-    return [0.0] * int(RATE * seconds)
+def table(*overtones):
+    """One turn of a wave, from the strength of its overtones."""
+    turn = np.arange(4096) / 4096 * 2 * np.pi
+    return sum(strength * np.sin(turn * (n + 1)) for n, strength in enumerate(overtones))
 
 
-def envelope(i, count, attack, fade):
-    """Rises over the first seconds, then dies away; "fade" is the time in which it falls to a third."""
-    seconds = i / RATE
-    end = min((count - i) / (0.2 * count), 1)
-    return min(seconds / attack, 1) * math.exp(-max(seconds - attack, 0) / fade) * end
+SINE = table(1)
+REED = table(1, 0.5, 0.33, 0.25, 0.2, 0.16, 0.13, 0.1, 0.07, 0.04)  # a saw without what would whistle
+ROUND = table(1, 0.3, 0.12, 0.04)
+BASS = table(1, 0.7, 0.35, 0.2, 0.1)
 
 
-def tone(seconds, pitch, attack=0.002, fade=0.1, table=SINE, slide=1.0, wobble=0.0, wobble_rate=6.0):
-    """A tone whose pitch slides to slide times its start."""
-    count, phase, sound = int(RATE * seconds), 0.0, []
-    for i in range(count):
-        t = i / count
-        phase += pitch * slide**t * (1 + wobble * math.sin(TAU * wobble_rate * i / RATE)) / RATE
-        sound.append(table[int(phase * TABLE) % TABLE] * envelope(i, count, attack, fade))
-    return sound
+def shape(length, attack, fade):
+    """Rises within the attack, then falls to a third within each fade, and to nothing at the end."""
+    time = np.arange(int(length * RATE)) / RATE
+    return np.minimum(time / attack, 1) * np.exp(-np.maximum(time - attack, 0) / fade) * np.minimum((length - time) / length * 5, 1)
 
 
-def noise(seconds, attack=0.002, fade=0.1, low=8000.0, low_end=None, high=100.0, seed=1):
-    """Noise between two frequencies; the upper one can wander."""
-    chance, count = random.Random(seed), int(RATE * seconds)
-    below = below2 = above = 0.0
-    sound = []
-    for i in range(count):
-        edge = low * ((low_end or low) / low) ** (i / count)
-        share = 1 - math.exp(-TAU * edge / RATE)
-        below += (chance.uniform(-1, 1) - below) * share
-        below2 += (below - below2) * share
-        above += (below2 - above) * (1 - math.exp(-TAU * high / RATE))
-        sound.append((below2 - above) * 1.8 * envelope(i, count, attack, fade))
-    return sound
+def tone(pitch, length, attack=0.003, fade=0.1, wave=SINE, slide=1.0):
+    """A note whose pitch ends at "slide" times its start."""
+    volume = shape(length, attack, fade)
+    turns = np.cumsum(pitch * slide ** np.linspace(0, 1, len(volume))) / RATE
+    return wave[(turns * len(wave)).astype(int) % len(wave)] * volume
 
 
-def soften(sound, edge):
-    """Takes away what lies above a frequency."""
-    share, held, result = 1 - math.exp(-TAU * edge / RATE), 0.0, []
-    for value in sound[-RATE // 10 :]:  # as if it had been playing: loops have no seam
-        held += (value - held) * share
-    for value in sound:
-        held += (value - held) * share
-        result.append(held)
-    return result
+def noise(length, attack=0.002, fade=0.1, low=100, high=8000, seed=1):
+    """Noise between two frequencies. Given several upper ones, it wanders from one to the next."""
+    volume = shape(length, attack, fade)
+    hiss = np.random.default_rng(seed).uniform(-1, 1, len(volume))
+    edges = np.atleast_1d(high)
+    place = np.linspace(0, len(edges) - 1, len(hiss))
+    return sum(cut(hiss, low, edge) * np.clip(1 - abs(place - i), 0, 1) for i, edge in enumerate(edges)) * volume
 
 
-def add(into, sound, at=0.0, volume=1.0, wraps=False):
-    """Mixes a sound into another. In a loop what reaches beyond the end begins it anew."""
-    start, count = int(at * RATE), len(into)
-    if not wraps and start + len(sound) > count:
-        into.extend([0.0] * (start + len(sound) - count))
-        count = len(into)
-    for i, value in enumerate(sound):
-        into[(start + i) % count] += value * volume
-    return into
+def cut(sound, low=0, high=RATE):
+    """Softens what lies below and above these frequencies. What rings on beyond the end is heard at the start, as loops need it."""
+    turn = 1j * np.fft.rfftfreq(sound.shape[-1], 1 / RATE)
+    kept = 1 / (1 + 1.4 * turn / high + (turn / high) ** 2) ** 2
+    if low:
+        kept *= turn / (turn + low)
+    return np.fft.irfft(np.fft.rfft(sound) * kept, sound.shape[-1])
 
 
-def echo(sound, delay, share, times, wraps=False):
-    dry = list(sound)
-    for n in range(1, times + 1):
-        add(sound, dry, delay * n, share**n, wraps)
-    return sound
-
-
-def chime(names, step=0.06, length=0.5, fade=0.16, volume=0.5):
-    """Notes one after another, each like a small bell."""
-    sound = silence(step * len(names) + length)
-    for i, name in enumerate(names):
-        pitch = note(name)
-        add(sound, tone(length, pitch, fade=fade), i * step, volume)
-        add(sound, tone(length, pitch * 2.01, fade=fade * 0.5), i * step, volume * 0.35)
-        add(sound, tone(length * 0.4, pitch * 5.4, fade=fade * 0.12), i * step, volume * 0.2)
-    return sound
-
-
-def press():
-    return add(tone(0.09, 420, fade=0.025, slide=0.6), noise(0.02, fade=0.004, low=5000), volume=0.5)
-
-
-def back():
-    return add(tone(0.12, 330, fade=0.035, slide=0.5), noise(0.02, fade=0.004, low=3000), volume=0.4)
-
-
-def error():
-    return add(tone(0.12, 180, fade=0.06, table=SAW), tone(0.2, 140, fade=0.08, table=SAW), 0.11, 0.9)
-
-
-def pop():
-    return add(tone(0.1, 380, fade=0.03, slide=2.6), noise(0.015, fade=0.004, low=7000), volume=0.4)
-
-
-def swap():
-    return add(noise(0.14, attack=0.05, fade=0.04, low=900, low_end=3500, high=400), tone(0.08, 500, fade=0.03, slide=1.5), 0.05, 0.35)
-
-
-def match(step):
-    """Rises with every match of a chain."""
-    names = ["A4", "C5", "D5", "E5", "G5", "A5"]
-    return echo(chime([names[step], names[step + 1] if step < 5 else "C6"], 0.045, 0.35, 0.1), 0.11, 0.25, 2)
-
-
-def metal_hit(kind):
-    base = (210, 247, 188)[kind]
-    sound = noise(0.16, fade=0.035, low=6500, high=300, seed=kind + 5)
-    for ratio, share in ((1, 0.5), (2.76, 0.4), (5.4, 0.28), (8.9, 0.16)):
-        add(sound, tone(0.3, base * ratio, fade=0.07 / ratio**0.4), 0, share)
-    return add(sound, tone(0.14, 110, fade=0.05, slide=0.5), 0, 0.9)
-
-
-def explosion():
-    sound = noise(1.1, fade=0.28, low=2600, low_end=160, high=30, seed=9)
-    add(sound, tone(0.5, 95, fade=0.16, slide=0.35), 0, 1.2)
-    return add(sound, noise(0.08, fade=0.02, low=9000, seed=3), 0, 0.7)
-
-
-def special():
-    sound = noise(0.7, attack=0.45, fade=0.1, low=500, low_end=7000, high=300, seed=4)
-    add(sound, tone(0.5, note("A3"), attack=0.3, fade=0.2, table=SAW, slide=2), 0, 0.3)
-    return echo(add(sound, chime(["A4", "E5", "A5", "C6"], 0.03, 0.6, 0.2), 0.45), 0.14, 0.3, 3)
-
-
-def coin():
-    return chime(["B5", "E6"], 0.07, 0.35, 0.12, 0.4)
-
-
-def positive():
-    return chime(["E5", "A5"], 0.08, 0.4, 0.14)
-
-
-def level_up():
-    return echo(chime(["A4", "C5", "E5", "A5", "C6"], 0.08, 0.7, 0.24, 0.42), 0.16, 0.3, 3)
-
-
-def win():
-    sound = chime(["A4", "C5", "E5", "A5"], 0.12, 0.9, 0.3, 0.4)
-    for name in ("A3", "E4", "C5", "A5"):
-        add(sound, soften(tone(1.6, note(name), attack=0.03, fade=0.6, table=SAW, wobble=0.003), 2600), 0.5, 0.28)
-    return echo(sound, 0.18, 0.28, 3)
-
-
-def lose():
-    sound = silence(1.8)
-    for i, name in enumerate(("E4", "D4", "C4", "A3")):
-        add(sound, soften(tone(0.9, note(name), attack=0.02, fade=0.3, table=SAW, slide=0.97), 1400), i * 0.24, 0.5)
-    return echo(sound, 0.2, 0.25, 2)
-
-
-def hero_death():
-    sound = tone(0.8, 260, attack=0.01, fade=0.3, table=SAW, slide=0.25)
-    return add(soften(sound, 1500), noise(0.5, fade=0.12, low=1800, low_end=200, seed=6), 0.05, 0.8)
-
-
-def whoosh():
-    return noise(0.45, attack=0.18, fade=0.09, low=700, low_end=4200, high=250, seed=2)
-
-
-def engine():
-    """One second that fits onto its own end: played in a loop, at the pitch of the gear."""
-    sound = silence(1)
-    for pitch, share in ((46, 0.55), (92, 0.5), (138, 0.22), (23, 0.35), (184, 0.12)):
-        for i in range(RATE):
-            sound[i] += SAW[int(pitch * i / RATE * TABLE) % TABLE] * share * (1 + 0.25 * math.sin(TAU * 23 * i / RATE))
-    return soften(soften(sound, 700), 1500)
-
-
-def night():
-    """Home at night: a slow loop of pad, bass, a few plucked notes and a soft beat."""
-    beat = 60 / 92
-    chords = [("A2", "A3", "C4", "E4", "G4"), ("F2", "A3", "C4", "E4", "F4"), ("C2", "G3", "C4", "E4", "D4"), ("G2", "G3", "B3", "D4", "A4")]
-    length = beat * 4 * 12
-    pad, bass, pluck, drums = (silence(length) for _ in range(4))
-    chance = random.Random(11)
-    for bar in range(12):
-        root, *voices = chords[bar % 4]
-        start = bar * 4 * beat
-        for voice in voices:
-            for shift in (0.997, 1.004):
-                add(pad, tone(beat * 5.5, note(voice) * shift, attack=beat * 1.2, fade=beat * 2.6, table=SAW), start, 0.11, True)
-        for eighth in range(8):
-            volume = 0.55 if eighth % 4 == 0 else 0.32
-            pitch = note(root) * (2 if eighth in (3, 6) else 1)
-            add(bass, tone(beat * 0.48, pitch, attack=0.006, fade=0.22, table=SAW), start + eighth * beat / 2, volume, True)
-        if bar >= 4:
-            for sixteenth in range(0, 16, 2):
-                if chance.random() < 0.62:
-                    pitch = note(voices[(sixteenth // 2 * 3) % 4]) * 2
-                    add(pluck, tone(0.5, pitch, fade=0.13, table=SAW), start + sixteenth * beat / 4, 0.2, True)
-        for quarter in range(4):
-            at = start + quarter * beat
-            if quarter % 2 == 0:
-                add(drums, tone(0.28, 120, fade=0.09, slide=0.36), at, 0.8, True)
-            else:
-                add(drums, noise(0.2, fade=0.05, low=4200, high=500, seed=quarter), at, 0.3, True)
-            add(drums, noise(0.05, fade=0.012, low=12000, high=5000, seed=bar), at + beat / 2, 0.3, True)
-    pluck = echo(soften(pluck, 2400), beat * 0.75, 0.42, 4, True)
-    mixed = silence(length)
-    for part, edge, volume in ((pad, 900, 1.0), (bass, 420, 1.0), (pluck, 3000, 1.9), (drums, 9000, 0.8)):
-        add(mixed, soften(part, edge), 0, volume, True)
+def mix(*parts, loop=None):
+    """Lays sounds over one another, each given as (second, volume, sound). What reaches beyond the end of a loop begins it anew."""
+    parts = [(int(at * RATE), volume * sound) for at, volume, sound in parts]
+    length = int(loop * RATE) if loop else max(first + sound.shape[-1] for first, sound in parts)
+    mixed = np.zeros((*parts[0][1].shape[:-1], length))
+    for first, sound in parts:
+        before = mixed[..., first : first + sound.shape[-1]].shape[-1]
+        mixed[..., first : first + before] += sound[..., :before]
+        mixed[..., : sound.shape[-1] - before] += sound[..., before:]
     return mixed
 
 
+def room(sound, length=0.8, share=0.25, loop=False):
+    """Lets a sound ring on between walls."""
+    walls = np.random.default_rng(7).normal(size=(*sound.shape[:-1], int(length * RATE))) * shape(length, 0.01, length / 5)
+    walls = cut(walls, 250, 3500)
+    walls *= share / np.sqrt((walls**2).sum(axis=-1, keepdims=True))
+    size = sound.shape[-1] + (0 if loop else walls.shape[-1])
+    return np.fft.irfft(np.fft.rfft(sound, size) * (1 + np.fft.rfft(walls, size)), size)
+
+
+def mallet(pitch, fade=0.2, ring=0.25):
+    """A bar of wood or glass, struck: the more it rings, the more glass."""
+    octaves = ((pitch, 1, fade), (pitch * 2, ring, fade / 2), (pitch * 4, ring / 2, fade / 8))
+    return mix(*((0, volume, tone(pitch, fade * 4, fade=fade)) for pitch, volume, fade in octaves))
+
+
+def run(names, step=0.07, **how):
+    """Notes one after another."""
+    return mix(*((i * step, 1, mallet(note(name), **how)) for i, name in enumerate(names.split())))
+
+
+# What the finger does: short and low, for it is heard all day.
+def press():
+    return mix((0, 1, tone(390, 0.08, 0.002, 0.018, slide=0.75)), (0, 0.8, noise(0.025, 0.001, 0.005, 400, 2200)))
+
+
+def back():
+    return mix((0, 0.7, press()), (0.06, 1, tone(262, 0.1, 0.002, 0.024, slide=0.75)))
+
+
+def pop():
+    return mix((0, 1, tone(330, 0.09, 0.004, 0.04, ROUND, slide=3)), (0, 0.4, noise(0.015, 0.001, 0.004, 300, 2500)))
+
+
+def error():
+    return cut(mix((0, 1, tone(175, 0.12, 0.004, 0.06, REED)), (0.12, 1, tone(139, 0.22, 0.004, 0.08, REED))), 90, 1100)
+
+
+def coin():
+    return run("B5 E6", 0.06, fade=0.1, ring=0.35)
+
+
+def positive():
+    return run("G4 C5 E5", 0.035, fade=0.16)
+
+
+def positive_03():
+    """Money that flies into the pocket."""
+    coins = run("G6 E6 G6", 0.06, fade=0.06, ring=0.1)
+    return room(mix((0, 1, run("C5 E5 G5 C6", 0.055, fade=0.16)), (0.2, 0.3, coins)), 0.5, 0.2)
+
+
+# The board.
+def swap():
+    return mix((0, 1, noise(0.13, 0.05, 0.04, 300, (700, 2000))), (0.05, 0.5, tone(330, 0.08, 0.003, 0.02, slide=1.4)))
+
+
+def match(step):
+    """Climbs with every match of a chain."""
+    pitch = note(("C5", "D5", "E5", "G5", "A5", "C6")[step])
+    return room(mix((0, 1, mallet(pitch, 0.17, 0.3)), (0, 0.4, noise(0.03, 0.001, 0.006, 300, 2500))), 0.5, 0.2)
+
+
+def tile_break(kind):
+    """A small crunch: splinters that fall within a moment."""
+    chance = np.random.default_rng(kind)
+    splinters = zip(np.sort(chance.uniform(0, 0.07, 6)), chance.uniform(700, 1900, 6))
+    parts = [(at, 0.4 * 0.7**i, mallet(pitch, 0.018)) for i, (at, pitch) in enumerate(splinters)]
+    return mix((0, 1.5, noise(0.12, 0.001, 0.022, 250, (3000, 900), kind)), (0, 0.6, tone(230, 0.08, 0.002, 0.02, slide=0.5)), *parts)
+
+
+def tile_whoosh():
+    return noise(0.28, 0.09, 0.06, 300, (500, 1700, 900), 3)
+
+
+def combo_chime():
+    """A small bell, which the game plays higher with every combo."""
+    pitch = note("C5")
+    overtones = ((0, 0.4, tone(pitch * 2.76, 0.5, fade=0.12)), (0, 0.12, tone(pitch * 5.4, 0.2, fade=0.04)))
+    return room(mix((0, 1, tone(pitch, 1, fade=0.25)), *overtones), 0.7, 0.25)
+
+
+# The battle.
+def metal_hit(kind):
+    """A car's door: a thump, sheet metal that is soon still, and a little dirt."""
+    base = (196, 233, 175)[kind]
+    ratios = (1, 1.58, 2.24, 2.92, 4.1, 5.3, 7.2)
+    sheet = [(0, 0.5, tone(base * ratio, 0.3, 0.001, 0.08 / ratio**0.5)) for ratio in ratios]
+    return mix((0, 1, tone(130, 0.18, 0.002, 0.05, slide=0.4)), (0, 2, noise(0.18, 0.001, 0.03, 150, (3500, 700), kind + 5)), *sheet)
+
+
+def boom(length, pitch, high, seed):
+    """What is too loud for the air: a thump and a cloud of noise, pressed together."""
+    cloud = noise(length, 0.001, length / 5, 60, (high, high / 3, high / 8), seed)
+    thump = tone(pitch, length * 0.6, 0.002, length / 7, slide=0.3)
+    return cut(np.tanh(mix((0, 2 / abs(cloud).max(), cloud), (0, 1, thump))), 30, high)
+
+
+def explosion():
+    falls = (0.13, 0.21, 0.34, 0.42, 0.6, 0.83)
+    debris = [(at, 0.5 - at / 3, noise(0.1, 0.001, 0.02, 200, 1500, i)) for i, at in enumerate(falls)]
+    return room(mix((0, 1, boom(1.3, 105, 2400, 9)), (0, 0.6, noise(0.06, 0.001, 0.012, 300, 4000)), *debris), 0.9, 0.25)
+
+
+def enemy_attack():
+    """Three shots from a moving car."""
+    shots = ((0, 0.9), (0.1, 0.8), (0.21, 1))
+    return room(mix(*((at, volume, boom(0.22, 150, 3000, i)) for i, (at, volume) in enumerate(shots))), 0.5, 0.25)
+
+
+def hero_death():
+    """The motor dies, and the car with it."""
+    motor = cut(tone(170, 0.9, 0.01, 0.35, REED, slide=0.25), 60, 1100)
+    return room(mix((0, 0.9, motor), (0, 0.9, boom(0.5, 120, 2200, 6)), (0.3, 0.4, run("E4 C4 A3", 0.13, fade=0.22))), 0.8, 0.25)
+
+
+def special():
+    """Power gathers, then breaks loose."""
+    air = noise(0.5, 0.4, 0.06, 300, (500, 1000, 2500), 4)
+    voice = cut(tone(note("A3"), 0.5, 0.35, 0.1, REED, slide=2), 100, 1500)
+    strike = mix((0, 0.7, boom(0.5, 110, 2200, 8)), (0, 0.8, run("A4 E5 A5 C6", 0.035, fade=0.25)))
+    return room(mix((0, 1, air), (0, 0.3, voice), (0.45, 1, strike)), 0.9, 0.3)
+
+
+def whoosh():
+    return noise(0.45, 0.18, 0.08, 200, (400, 1700, 700), 2)
+
+
+def engine():
+    """Two seconds that fit onto their own end: the game plays them round, at the pitch of the gear."""
+    bang = tone(110, 0.05, 0.002, 0.012, REED)
+    cylinders = [mix((0, volume, bang), (0, 1.5, noise(0.04, 0.002, 0.01, 150, 900, i))) for i, volume in enumerate((1.2, 1, 0.8, 1))]
+    return cut(mix(*((i / 48, 1, cylinders[i % 4]) for i in range(96)), loop=2), 60, 900)
+
+
+# What the player has achieved.
+def level_up():
+    return room(run("C5 E5 G5 C6 E6", 0.08, fade=0.28), 1, 0.3)
+
+
+def level_up_whoosh():
+    air = noise(0.6, 0.3, 0.09, 250, (500, 1200, 3200, 1500), 12)
+    return room(mix((0, 1, air), (0.22, 0.35, run("G4 C5 E5 G5", 0.05, fade=0.18))), 0.7, 0.25)
+
+
+def brass(names, length, bright=1800):
+    players = ((note(name) * beside, volume) for name in names.split() for beside, volume in ((0.997, 0.1), (1, 0.25), (1.004, 0.1)))
+    return cut(mix(*((0, volume, tone(pitch, length, 0.04, length / 3, REED)) for pitch, volume in players)), 80, bright)
+
+
+def win():
+    calls = (0, 0.8, brass("C4 G4", 0.3)), (0.2, 0.8, brass("F4 A4", 0.3)), (0.4, 1, brass("C4 G4 C5 E5", 1.8))
+    return room(mix(*calls, (0.4, 0.7, run("C5 E5 G5 C6 E6 G6", 0.08, fade=0.35)), (0.4, 0.8, kick(1))), 1.2, 0.3)
+
+
+def lose():
+    calls = (0, 1, brass("A3 E4", 0.6, 1000)), (0.35, 1, brass("G3 D4", 0.6, 900)), (0.7, 1.1, brass("F3 A3 C4", 1.6, 800))
+    return room(mix(*calls, (0.7, 0.5, run("C5 A4", 0.3, fade=0.35, ring=0.1))), 1.2, 0.3)
+
+
+# Music.
+def choir(pitch, length, bright):
+    """Many voices on one note, each a little beside it. Fits onto its own end."""
+    chance = np.random.default_rng(int(pitch))
+    spectrum = np.zeros((2, int(length * RATE) // 2 + 1), complex)
+    for n in range(1, 13):
+        beside = np.arange(-0.015, 0.015, 1 / length / pitch / n)
+        strength = np.exp(-((beside / 0.005) ** 2)) / n / (1 + (pitch * n / bright) ** 2)
+        first = int(pitch * n * 0.985 * length)
+        spectrum[:, first : first + len(beside)] += strength * np.exp(2j * np.pi * chance.uniform(size=(2, len(beside))))
+    sound = np.fft.irfft(spectrum, int(length * RATE))
+    return sound / sound.std()
+
+
+def keys(pitch, length):
+    """A soft electric piano."""
+    return mix((0, 1, tone(pitch, length + 0.5, 0.006, 0.5, ROUND)), (0, 0.12, tone(pitch * 7, 0.15, 0.002, 0.03)))
+
+
+def strings(pitch, length):
+    return cut(sum(tone(pitch * beside, length + 0.25, 0.015, 0.6, REED) for beside in (0.996, 1.004)), 150, 1800) * 0.7
+
+
+@functools.cache
+def kick(volume):
+    return volume * mix((0, 1, tone(125, 0.3, 0.002, 0.09, slide=0.3)), (0, 0.15, noise(0.02, 0.001, 0.004, 200, 2500)))
+
+
+@functools.cache
+def snare(volume):
+    return volume * mix((0, 0.5, tone(200, 0.12, 0.002, 0.03, slide=0.8)), (0, 1, noise(0.22, 0.002, 0.05, 700, 4500, 5)))
+
+
+@functools.cache
+def hat(volume):
+    return volume * noise(0.06, 0.002, 0.014, 5000, 9000, 8)
+
+
+def song(length, swing, chords, bright, bass, drums, plucks, tune, voice):
+    """A loop of so many seconds, with a chord for each bar: the root, then the voices.
+
+    All else is written in bars, which begin anew when they are used up. The marks of a bar share it evenly: "-" holds the last one on, "."
+    is silent. The bass plays "1" the root, "5" the fifth, "8" the octave; plucks count the voices; drums have "x" and a soft "o"; the tune
+    has notes.
+    """
+    chords = [chord.split() for chord in chords]
+    beat = length / len(chords) / 4
+
+    def play(bars, instrument):
+        """Of the instrument a mark is asked with its length and its bar's chord."""
+        parts = []
+        for bar, chord in enumerate(chords):
+            marks = bars[bar % len(bars)].split()
+            step = 4 / len(marks)
+            for i, mark in enumerate(marks):
+                if mark not in ".-":
+                    held = next((n for n, later in enumerate(marks[i + 1 :], 1) if later != "-"), len(marks) - i)
+                    late = swing / 4 if i * step * 4 % 2 == 1 else 0
+                    parts.append(((bar * 4 + i * step + late) * beat, MIDDLE, instrument(mark, held * step * beat, chord)))
+        return mix(*parts, loop=length)
+
+    time = np.arange(int(length * RATE)) / RATE
+    pad = np.zeros((2, len(time)))
+    for name in sorted({name for chord in chords for name in chord[1:]}):
+        sings = np.array([name in chord[1:] for chord in chords], float)[(time / beat / 4).astype(int)]
+        pad += choir(note(name), length, bright) * cut(sings, high=3)
+    pad *= 1 - 0.3 * np.exp(-(time % (2 * beat)) / 0.18)  # gives way to the drum
+
+    low = play(bass, lambda mark, held, chord: tone(note(chord[0]) * {"1": 1, "5": 1.5, "8": 2}[mark], held + 0.05, 0.008, 0.5, BASS))
+    beats = sum(volume * play(bars, lambda mark, *_: drum({"x": 1, "o": 0.45}[mark])) for drum, volume, bars in drums)
+    solo = play(tune, lambda mark, held, _: voice(note(mark), held))
+    solo += 0.3 * play(plucks, lambda mark, _, chord: (LEFT, RIGHT)[int(mark) % 2] * mallet(note(chord[int(mark)]) * 2))
+    solo = mix((0, 1, solo), *((beat * 0.75 * n, (LEFT, RIGHT)[n % 2] * 0.35**n, solo) for n in (1, 2, 3)), loop=length)
+    return room(0.075 * pad + 0.36 * solo + 0.3 * beats, 2, 0.35, loop=True) + 0.7 * beats + 0.28 * low
+
+
+def night():
+    """At home: a calm drive through the city."""
+    return song(
+        length=31,
+        swing=0.3,
+        chords=["A1 C4 E4 G4 B4", "F1 C4 E4 G4 A4", "C2 D4 E4 G4 B4", "G1 D4 E4 A4 B4"] * 2
+        + ["D2 C4 D4 F4 A4", "E2 D4 E4 G4 B4", "F1 C4 E4 G4 A4", "E1 D4 E4 G#4 B4"],
+        bright=1300,
+        bass=["1 - - - - - . 1 . . 8 - 5 - - .", "1 - - - - - . 1 . . 5 - 8 - 5 ."],
+        drums=[
+            (kick, 0.8, ["x . . . . . . o x . . . . . . .", "x . . . . . . o x . o . . . . ."]),
+            (snare, 0.22, [". . . . x . . . . . . . x . . o"]),
+            (hat, 0.5, ["o . x . o . x o o . x . o o x ."]),
+        ],
+        plucks=[". . 2 . 4 . . 3", ". 4 . . 3 . 2 ."],
+        tune=[". . . ."] * 4
+        + [". E5 - - G5 E5 - -", ". D5 C5 - - - - .", ". D5 E5 - G4 - - -", ". A4 B4 - - D5 - -"]
+        + ["F5 - - E5 D5 - - -", ". D5 B4 - - - - .", "A4 - C5 - E5 - - -", "D5 - - - B4 - - -"],
+        voice=keys,
+    )
+
+
+def mission():
+    """On the road: the same city, in a hurry."""
+    return song(
+        length=30,
+        swing=0.1,
+        chords=["A1 C4 E4 A4", "A1 C4 E4 B4", "F1 C4 F4 A4", "F1 C4 E4 A4", "D2 D4 F4 A4", "D2 C4 F4 A4", "E1 D4 E4 A4", "E1 D4 E4 G#4"]
+        + ["A1 C4 E4 A4", "C2 C4 E4 G4", "F1 C4 F4 A4", "G1 B3 D4 G4", "D2 D4 F4 A4", "F1 C4 F4 A4", "E1 D4 E4 A4", "E1 D4 E4 G#4"],
+        bright=1800,
+        bass=["1 . 1 1 . 1 8 . 1 . 1 1 . 8 1 5"],
+        drums=[
+            (kick, 0.8, ["x . . . x . . . x . . . x . . .", "x . . . x . . . x . . . x . . o"]),
+            (snare, 0.3, [". . . . x . . . . . . . x . . ."] * 3 + [". . . . x . . o . . o . x . o o"]),
+            (hat, 0.5, ["o . x . o . x . o . x . o o x o"]),
+        ],
+        plucks=["1 . 2 3 . 2 1 . 3 . 2 3 . 1 2 ."],
+        tune=[". . . ."] * 8
+        + ["A4 - - C5 - - E5 -", "G5 - - E5 - - - .", "F5 - - E5 - - C5 -", "D5 - - B4 - - - ."]
+        + ["A4 - - D5 - - F5 -", "E5 - - C5 - - A4 -", "B4 - - - - - A4 -", "G#4 - - - B4 - - -"],
+        voice=strings,
+    )
+
+
+# How loud the ear finds each of them, in decibels: what matters more is louder, what is heard more often softer.
 SOUNDS = {
-    "press": (press, 0.5),
-    "back": (back, 0.45),
-    "error": (error, 0.4),
-    "pop": (pop, 0.5),
-    "swap": (swap, 0.45),
-    **{f"match_{n + 1}": (lambda n=n: match(n), 0.5) for n in range(6)},
-    **{f"metal_hit_{n + 1}": (lambda n=n: metal_hit(n), 0.7) for n in range(3)},
-    "explosion": (explosion, 0.85),
-    "special": (special, 0.7),
-    "coin": (coin, 0.45),
-    "positive": (positive, 0.5),
-    "level_up": (level_up, 0.6),
-    "win": (win, 0.75),
-    "lose": (lose, 0.65),
-    "hero_death": (hero_death, 0.65),
-    "whoosh": (whoosh, 0.5),
-    "engine": (engine, 0.5),
-    "Music/night": (night, 0.7),
+    "press": (press, -25),
+    "back": (back, -26),
+    "pop": (pop, -26),
+    "error": (error, -22),
+    "coin": (coin, -23),
+    "positive": (positive, -22),
+    "positive_03": (positive_03, -21),
+    "swap": (swap, -27),
+    **{f"match_{n + 1}": (functools.partial(match, n), -20) for n in range(6)},
+    **{f"tile_break_{n + 1}": (functools.partial(tile_break, n), -27) for n in range(3)},
+    "tile_whoosh": (tile_whoosh, -28),
+    "combo_chime": (combo_chime, -19),
+    **{f"metal_hit_{n + 1}": (functools.partial(metal_hit, n), -21) for n in range(3)},
+    "explosion": (explosion, -14),
+    "enemy_attack": (enemy_attack, -17),
+    "hero_death": (hero_death, -16),
+    "special": (special, -15),
+    "whoosh": (whoosh, -23),
+    "engine": (engine, -29),
+    "level_up": (level_up, -17),
+    "LevelUp_Whoosh": (level_up_whoosh, -19),
+    "win": (win, -14),
+    "lose": (lose, -16),
+    "Music/night": (night, -22),
+    "Music/mission": (mission, -20),
 }
 
 
-def write(name, sound, loudest):
-    """Scales the sound to its loudest moment and packs it."""
-    scale = loudest * 32767 / max(map(abs, sound))
-    samples = array.array("h", (int(value * scale) for value in sound))
-    if sys.byteorder == "big":
-        samples.byteswap()
+def loudness(sound):
+    """Of the loudest 0.4 seconds, in decibels, with the frequencies weighted as the ear does."""
+    window = int(0.4 * RATE)
+    sound = np.atleast_2d(sound)
+    count = sound.shape[-1] + window
+    pitches = np.fft.rfftfreq(count, 1 / RATE)
+    weight = pitches**2 / (pitches**2 + 60**2) * (1 + 0.58 * pitches**2 / (pitches**2 + 1700**2))
+    power = np.cumsum((np.fft.irfft(np.fft.rfft(sound, count) * weight, count) ** 2).mean(axis=0))
+    return 10 * np.log10((power[window:] - power[:-window]).max() / window) + 2.3
+
+
+def write(name, sound, decibels):
+    sound = np.atleast_2d(sound) * 10 ** ((decibels - loudness(sound)) / 20)
+    loudest = abs(sound).max(axis=0)
+    assert loudest.max() < 1, f"{name} would be cut off at {loudest.max():.2f}"
+    end = np.nonzero(loudest > loudest.max() / 1000)[0][-1] + 1  # nobody hears the rest
     target = FOLDER / f"{name}.ogg"
-    words = ["oggenc", "-Q", "-r", "-R", str(RATE), "-C", "1", "-q", "2", "--serial", "1", "-o", str(target), "-"]
-    subprocess.run(words, input=samples.tobytes(), check=True)
-    print(f"{name}: {len(sound) / RATE:.2f} s, {target.stat().st_size / 1000:.0f} kB")
+    quality = "2" if len(sound) == 1 else "0"  # music is most of the size, and nobody hears it alone
+    form = ["-r", "-R", str(RATE), "-C", str(len(sound)), "-q", quality, "--serial", "1"]
+    subprocess.run(["oggenc", "-Q", *form, "-o", target, "-"], input=(sound[:, :end].T * 32767).astype("<i2").tobytes(), check=True)
+    print(f"{name}: {end / RATE:.2f} s, {target.stat().st_size / 1000:.0f} kB")
 
 
 if __name__ == "__main__":
     for name in sys.argv[1:] or SOUNDS:
-        make, loudest = SOUNDS[name]
-        write(name, make(), loudest)
+        make, decibels = SOUNDS[name]
+        write(name, make(), decibels)

@@ -23,6 +23,14 @@ void Speakers::Advance(double seconds)
     DropFinished();
 }
 
+// What is too loud is pressed together: cut off, it would crackle.
+static float Rounded(float value)
+{
+    constexpr float UNTOUCHED = 0.7f, REST = 1 - UNTOUCHED;
+    const float beyond = std::abs(value) - UNTOUCHED;
+    return beyond <= 0 ? value : std::copysign(UNTOUCHED + REST * beyond / (beyond + REST), value);
+}
+
 void Speakers::Mix(float* stereo, int frames, int rate)
 {
     const std::lock_guard lock(m_lock);
@@ -34,7 +42,7 @@ void Speakers::Mix(float* stereo, int frames, int rate)
         else
             m_voices[i]->Skip(double(frames) / rate);
     }
-    for (int i = 0; i < frames * 2; ++i) stereo[i] = std::clamp(stereo[i], -1.0f, 1.0f);
+    for (int i = 0; i < frames * 2; ++i) stereo[i] = Rounded(stereo[i]);
     DropFinished();
 }
 

@@ -10,20 +10,26 @@ Voice::Voice(std::shared_ptr<AudioClip> clip, float startSeconds)
     m_clip->LoadAudioData();
     if (m_clip->IsStreaming()) {
         m_reader = m_clip->Open();
-        m_unpacked.resize(size_t(STREAM_FRAMES) * size_t(m_channels));
+        m_unpacked.resize(size_t(STREAM_FRAMES + 1) * size_t(m_channels));
     } else {
         m_window = m_clip->Frames().data();
         m_windowEnd = m_clip->FrameCount();
     }
 }
 
-// Unpacks the part of a long clip that starts there.
+// Unpacks the part of a long clip that starts there, and the frame behind it: what is heard lies between two.
 void Voice::Fetch(int64_t frame)
 {
     if (!m_reader || (frame >= m_windowStart && frame < m_windowEnd)) return;
-    if (frame != m_windowEnd) m_reader->Seek(frame);
-    m_windowStart = frame;
-    m_windowEnd = frame + m_reader->Read(m_unpacked.data(), STREAM_FRAMES);
+    m_reader->Seek(frame);
+    int count = m_reader->Read(m_unpacked.data(), STREAM_FRAMES + 1);
+    if (count > STREAM_FRAMES) {
+        count = STREAM_FRAMES;
+    } else { // the end, which in a loop goes over into the beginning
+        m_reader->Seek(0);
+        m_reader->Read(m_unpacked.data() + ptrdiff_t(count) * m_channels, 1);
+    }
+    m_windowStart = frame, m_windowEnd = frame + count;
     m_window = m_unpacked.data();
 }
 
@@ -54,6 +60,7 @@ void Voice::Mix(float* stereo, int frames, int rate)
     const double step = double(std::max(m_pitch.load(), 0.0f)) * m_clip->Rate() / rate;
     const int rightChannel = m_channels > 1 ? 1 : 0;
     double at = m_at;
+    if (std::exchange(m_isNew, false) && at == 0) m_lastLeft = left, m_lastRight = right; // the file has its own way to begin
     for (int i = 0; i < frames; ++i) {
         const auto frame = int64_t(at);
         const auto part = float(at - double(frame));
@@ -63,8 +70,7 @@ void Voice::Mix(float* stereo, int frames, int rate)
             Advance(at, 0);
             break;
         }
-        const int64_t atEnd = m_isLooping && !m_reader ? 0 : frame;
-        const int64_t next = frame + 1 < m_windowEnd ? frame + 1 : atEnd;
+        const int64_t next = m_reader || frame + 1 < m_windowEnd ? frame + 1 : 0;
         const float share = float(i + 1) / float(frames); // volumes change without a click
         const auto sample = [&](int channel) { return (At(frame, channel) * (1 - part) + At(next, channel) * part) * FULL; };
         stereo[i * 2] += sample(0) * (m_lastLeft + (left - m_lastLeft) * share);

@@ -32,7 +32,7 @@ private:
     const int m_channels;
     std::atomic<double> m_at; // frame of the clip
     std::atomic<bool> m_isPlaying = true;
-    bool m_isSilent = false;
+    bool m_isNew = true, m_isSilent = false;
     float m_lastLeft = 0, m_lastRight = 0;
     std::unique_ptr<SoundReader> m_reader; // of a long clip
     std::vector<int16_t> m_unpacked;       // the part of it that is being played

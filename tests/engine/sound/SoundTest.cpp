@@ -8,10 +8,15 @@ namespace engine {
 
 class Sound : public testing::Test {
 protected:
-    float Loudness(int frames = 4410)
+    std::vector<float> Hear(int frames)
     {
         std::vector<float> stereo(size_t(frames) * 2);
         Speakers::Instance().Mix(stereo.data(), frames, 44100);
+        return stereo;
+    }
+    float Loudness(int frames = 4410)
+    {
+        const std::vector<float> stereo = Hear(frames);
         float sum = 0;
         for (const float value : stereo) sum += value * value;
         return std::sqrt(sum / float(stereo.size()));
@@ -24,7 +29,7 @@ TEST_F(Sound, PlaysAsLongAsItsClip)
 {
     m_source.SetClip(Assets::Load<AudioClip>("coin"));
     const float length = m_source.Clip()->Length();
-    EXPECT_NEAR(length, 0.49f, 0.01f);
+    EXPECT_NEAR(length, 0.45f, 0.01f);
     m_source.Play();
     m_world.Step(length * 0.6);
     EXPECT_TRUE(m_source.IsPlaying());
@@ -86,6 +91,45 @@ TEST_F(Sound, LongMusicIsUnpackedWhileItPlaysAndGoesRound)
     m_source.Stop();
     Loudness();
     EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(Sound, IsHeardAsItIsInTheFile)
+{
+    constexpr int SOFT_START = 512; // when it begins in the middle
+    for (const auto& [name, start] : {std::pair{"press", 0.0f}, {"engine", 1.5f}, {"Music/night", 30.5f}}) {
+        const auto clip = Assets::Load<AudioClip>(name);
+        const auto count = size_t(clip->FrameCount()), channels = size_t(clip->Channels());
+        std::vector<int16_t> frames(count * channels);
+        clip->Open()->Read(frames.data(), int(count));
+        m_source.SetClip(clip);
+        m_source.SetLooping(true);
+        m_source.SetTime(start);
+        m_source.Play();
+
+        float furthest = 0;
+        for (int i = 0; i < 44100; ++i) {
+            static std::vector<float> heard;
+            if (i % SOFT_START == 0) heard = Hear(SOFT_START);
+            if (start > 0 && i < SOFT_START) continue;
+            const double at = double(start) * clip->Rate() + i * (clip->Rate() / 44100.0);
+            const size_t frame = size_t(at) % count, next = (frame + 1) % count;
+            const float wanted = std::lerp(frames[frame * channels], frames[next * channels], float(at - std::floor(at))) / 32768;
+            furthest = std::max(furthest, std::abs(heard[size_t(i % SOFT_START) * 2] - wanted));
+        }
+        EXPECT_LT(furthest, 0.0001f) << name;
+        m_source.Stop();
+        Hear(SOFT_START);
+    }
+}
+
+TEST_F(Sound, ManyAtOnceAreRoundedInsteadOfCut)
+{
+    for (int i = 0; i < 8; ++i) {
+        AudioSource& source = m_world.Create("Explosion").Add<AudioSource>();
+        source.SetClip(Assets::Load<AudioClip>("explosion"));
+        source.Play();
+    }
+    for (const float value : Hear(8000)) ASSERT_LT(std::abs(value), 1);
 }
 
 }
