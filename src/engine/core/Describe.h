@@ -47,6 +47,11 @@ concept ReadableText = requires(std::string_view text, T& value) { ReadText(text
 
 template <ReadableText T> struct Codec<T> {
     static bool Read(std::string_view text, T& value, const ReadContext&) { return ReadText(text, value); }
+    static std::string Allowed()
+        requires(TEXT_FORM<T> != nullptr)
+    {
+        return TEXT_FORM<T>;
+    }
 };
 template <class T>
     requires std::is_enum_v<T>

@@ -27,4 +27,9 @@ bool ReadText(std::string_view text, Color& value);      // "#RRGGBB" or "#RRGGB
 bool ReadText(std::string_view text, Rect& value);       // "x y width height"
 bool ReadText(std::string_view text, Value& value);      // stays text
 
+// How such a text looks, for the error about another one; only kinds that are hard to guess have it.
+template <class T> constexpr const char* TEXT_FORM = nullptr;
+template <> inline constexpr const char* TEXT_FORM<bool> = "true, false";
+template <> inline constexpr const char* TEXT_FORM<Color> = "#RRGGBB, #RRGGBBAA";
+
 }

@@ -91,10 +91,14 @@ class Sleeper : public Probe {
 public:
     Ref<Early> m_friend;
     eDream m_dream = eDream::Sweet;
+    bool m_isDeep = false;
     static const bool g_described;
 };
-const bool Sleeper::g_described =
-    Describe<Sleeper>("Sleeper").Set<&Sleeper::m_friend>("friend").Set<&Sleeper::m_dream>("dream").Requires<Text>();
+const bool Sleeper::g_described = Describe<Sleeper>("Sleeper")
+                                      .Set<&Sleeper::m_friend>("friend")
+                                      .Set<&Sleeper::m_dream>("dream")
+                                      .Set<&Sleeper::m_isDeep>("deep")
+                                      .Requires<Text>();
 
 static WorldOptions WithContent() { return {.content = "tests/engine/core/content"}; }
 
@@ -173,6 +177,7 @@ TEST(Templates, NameFileAndLineOfAFault)
           Case{"WrongUse", "content/templates/WrongUse.xml:2: UI/Button has no parameter txet, only event, text"},
           Case{"WrongPath", "WrongPath.xml:2: friend cannot be \"Bed\", only the path from the file's first element to Early"},
           Case{"WrongName", "WrongName.xml:2: dream cannot be \"sweet\", only Sweet, Bad"},
+          Case{"WrongFlag", "WrongFlag.xml:2: deep cannot be \"yes\", only true, false"},
           Case{"Endless", "content/templates/Endless.xml:1: templates use each other without end"},
           Case{"../scenes/Street", "no template"}}) {
         try {

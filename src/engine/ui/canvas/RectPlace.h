@@ -14,8 +14,7 @@
 // Margins are one number for all sides, or left, bottom, right and top.
 //
 // The pivot, about which the object turns and grows, is the middle unless the text ends with another one: "top 0 24 600 80 pivot 0.5 1".
-#include "engine/core/Vectors.h"
-#include <string_view>
+#include "engine/core/Words.h"
 
 namespace engine {
 
@@ -32,5 +31,7 @@ struct RectPlace {
 };
 
 bool ReadText(std::string_view text, RectPlace& value);
+template <>
+inline constexpr const char* TEXT_FORM<RectPlace> = "a place as RectPlace.h explains them: top 0 24 600 80, wide-top 0 140, stretch 12";
 
 }
