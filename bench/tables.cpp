@@ -16,7 +16,8 @@ static void ReadTables(benchmark::State& state, const engine::WorldOptions& opti
     world.Instantiate("GameParams");
     world.Step(0.01);
     state.PauseTiming();
-    if (MissionParams::Instance()->GetGameDataVersion() <= 0 || world.GetLog().Count(engine::eLog::Error)) state.SkipWithError("tables failed");
+    if (MissionParams::Instance()->GetGameDataVersion() <= 0 || world.GetLog().Count(engine::eLog::Error))
+        state.SkipWithError("tables failed");
 }
 
 static std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }

@@ -57,7 +57,8 @@ public:
     Value(std::nullptr_t) {}
     template <std::same_as<bool> T> Value(T value) { Store(eKind::Bool, value); }
     template <std::integral T>
-    requires(!std::same_as<T, bool> && !std::same_as<T, char> && !(sizeof(T) == 8 && std::is_unsigned_v<T>)) Value(T value)
+        requires(!std::same_as<T, bool> && !std::same_as<T, char> && !(sizeof(T) == 8 && std::is_unsigned_v<T>))
+    Value(T value)
     {
         if constexpr (sizeof(T) == 8)
             Store(eKind::Int64, int64_t(value));

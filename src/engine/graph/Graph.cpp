@@ -218,7 +218,7 @@ void Graph::Call(GraphAction& action, Step step)
     action.m_callVisit = outer;
 }
 
-bool Graph::CallAll(Step step, bool GraphAction::*isWanted)
+bool Graph::CallAll(Step step, bool GraphAction::* isWanted)
 {
     const uint32_t visit = m_visit;
     for (auto& action : *m_active) {
@@ -228,7 +228,7 @@ bool Graph::CallAll(Step step, bool GraphAction::*isWanted)
     return true;
 }
 
-bool Graph::IsAnyActive(bool GraphAction::*isWanted) const
+bool Graph::IsAnyActive(bool GraphAction::* isWanted) const
 {
     return m_state && std::ranges::any_of(*m_active, [&](auto& action) { return action->m_isActive && (*action).*isWanted; });
 }

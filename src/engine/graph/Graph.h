@@ -46,8 +46,8 @@ private:
     void Leave();
     Actions& ActionsOf(const GraphState& state);
     void Call(GraphAction& action, Step step);
-    bool CallAll(Step step, bool GraphAction::*isWanted); // false when the state was left meanwhile
-    bool IsAnyActive(bool GraphAction::*isWanted) const;
+    bool CallAll(Step step, bool GraphAction::* isWanted); // false when the state was left meanwhile
+    bool IsAnyActive(bool GraphAction::* isWanted) const;
     bool MustWait(std::string_view name, bool isState);
     void FollowOrders();
     void CheckFinished();

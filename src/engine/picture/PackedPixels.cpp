@@ -149,7 +149,7 @@ private:
 };
 
 // One channel of 8 bits for each pixel.
-static void UnpackEac(const uint8_t* bytes, Block& block, uint8_t Color32::*channel, bool isSigned)
+static void UnpackEac(const uint8_t* bytes, Block& block, uint8_t Color32::* channel, bool isSigned)
 {
     static constexpr int8_t STEPS[16][8] = {
         {-3, -6, -9, -15, 2, 5, 8, 14}, {-3, -7, -10, -13, 2, 6, 9, 12}, {-2, -5, -8, -13, 1, 4, 7, 12}, {-2, -4, -6, -13, 1, 3, 5, 12},

@@ -8,7 +8,7 @@ namespace ZT {
 using Frame = LinearKeyValueGraph::LinearGraphKeyFrame;
 
 // The other coordinate of the line that reaches `at`.
-static float Follow(const std::vector<Frame>& frames, float Frame::*from, float Frame::*to, float at)
+static float Follow(const std::vector<Frame>& frames, float Frame::* from, float Frame::* to, float at)
 {
     if (frames.empty()) return 0;
     const Frame& last = frames.back();

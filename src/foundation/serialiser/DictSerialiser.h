@@ -26,15 +26,9 @@ using engine::Value;
 class DictSerialiser;
 
 template <class T>
-concept SerialisableRecord = requires(T& record, DictSerialiser& serialiser)
-{
-    record.Serialise(serialiser);
-};
+concept SerialisableRecord = requires(T& record, DictSerialiser& serialiser) { record.Serialise(serialiser); };
 template <class T>
-concept SerialisableMap = requires
-{
-    typename T::mapped_type;
-};
+concept SerialisableMap = requires { typename T::mapped_type; };
 
 class DictSerialiser {
 public:

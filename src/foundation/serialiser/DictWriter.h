@@ -12,8 +12,11 @@ public:
 
     using DictSerialiser::Serialise;
     template <class T>
-    requires std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>
-    void Serialise(std::string_view id, const T& computed) { Current().Set(id, computed); }
+        requires std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>
+    void Serialise(std::string_view id, const T& computed)
+    {
+        Current().Set(id, computed);
+    }
 
     static Value Passthrough(const Value& element) { return element; }
     std::string ToJSON() const; // of the current object

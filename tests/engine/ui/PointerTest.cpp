@@ -13,8 +13,7 @@
 namespace engine {
 
 // Notes what it is told, as "name:event".
-template <class... Handlers> class Listener : public Component, public Handlers... {
-};
+template <class... Handlers> class Listener : public Component, public Handlers... {};
 static std::string Take(std::string& notes) { return std::exchange(notes, {}); }
 static const WorldLocal<std::string> g_heard;
 

@@ -253,8 +253,7 @@ TEST_F(Serialiser, ListsAsObjects)
     ranks[1].m_id = "a";
     DictWriter writer;
     writer.SerialiseAsDict("by_field", "id", ranks);
-    writer.SerialiseAsDict(
-        "by_function", ranks, [](const Rank& rank) { return rank.m_id + "!"; }, [](Rank&, const std::string&) {});
+    writer.SerialiseAsDict("by_function", ranks, [](const Rank& rank) { return rank.m_id + "!"; }, [](Rank&, const std::string&) {});
     EXPECT_EQ(writer.ToJSON(), R"({"by_field":{"b":{"level":1,"id":"b"},"a":{"level":1,"id":"a"}},)"
                                R"("by_function":{"b!":{"level":1,"id":"b"},"a!":{"level":1,"id":"a"}}})");
     ranks[1].m_id = "b";
@@ -262,8 +261,7 @@ TEST_F(Serialiser, ListsAsObjects)
 
     DictReader reader(R"({"ranks":{"x":{"level":7},"y":null}})");
     std::vector<std::shared_ptr<Rank>> read;
-    reader.SerialiseAsDict(
-        "ranks", read, [](Rank& rank) { return rank.m_id; }, [](Rank& rank, const std::string& id) { rank.m_id = id; });
+    reader.SerialiseAsDict("ranks", read, [](Rank& rank) { return rank.m_id; }, [](Rank& rank, const std::string& id) { rank.m_id = id; });
     ASSERT_EQ(read.size(), 2u);
     EXPECT_EQ(read[0]->m_id, "x");
     EXPECT_EQ(read[0]->m_level, 7);

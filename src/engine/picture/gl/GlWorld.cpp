@@ -111,10 +111,10 @@ void main()
 static GlProgram MakeProgram(const char* words) { return GlProgram(ATTRIBUTES, VERTEX_SHADER, std::string(words) + FRAGMENT_SHADER); }
 
 GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
-    : m_device(device),
-      m_canvases(canvases), m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
-                                       MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_ALL\n"),
-                                       MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n")},
+    : m_device(device), m_canvases(canvases),
+      m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
+                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_ALL\n"),
+                 MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n")},
       m_buffer(device.Context())
 {
     m_buffer.Bind();
