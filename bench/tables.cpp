@@ -1,10 +1,10 @@
 // Reading all design tables when the game starts, which must take less than 100 ms: as they were built, and from the device's cache.
+#include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include "engine/storage/PlayerFolder.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/TableHooks.h"
 #include <benchmark/benchmark.h>
-#include <filesystem>
 
 using engine::World;
 
@@ -20,13 +20,11 @@ static void ReadTables(benchmark::State& state, const engine::WorldOptions& opti
         state.SkipWithError("tables failed");
 }
 
-static std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }
-
 static void FirstStart(benchmark::State& state)
 {
     for (auto _ : state) {
         state.PauseTiming();
-        ReadTables(state, {.content = "content", .builtContent = BuiltContent()});
+        ReadTables(state, {.content = "content", .builtContent = engine::BuiltContentFolder()});
         state.ResumeTiming();
     }
 }
@@ -35,7 +33,8 @@ BENCHMARK(FirstStart)->Unit(benchmark::kMillisecond);
 static void LaterStart(benchmark::State& state)
 {
     World player;
-    const engine::WorldOptions options{.content = "content", .builtContent = BuiltContent(), .playerFolder = engine::PlayerFolder()};
+    const engine::WorldOptions options{
+        .content = "content", .builtContent = engine::BuiltContentFolder(), .playerFolder = engine::PlayerFolder()};
     for (auto _ : state) {
         state.PauseTiming();
         ReadTables(state, options);

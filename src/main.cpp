@@ -1,4 +1,5 @@
 // Starts the game: makes a world out of what the command line asks for, and steps it until the player closes the window.
+#include "engine/content/ProjectFolders.h"
 #include "engine/input/InputSource.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
@@ -33,15 +34,11 @@ struct Options {
 };
 }
 
-// The program lies in build/<preset>, beside the content that was built; the project's folder is two above.
-static std::string ProgramFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
-static std::string ProjectFolder() { return std::filesystem::path(ProgramFolder()).parent_path().parent_path(); }
-
 static Options ReadOptions(std::span<char*> words)
 {
     Options options;
-    options.world.content = ProjectFolder() + "/content";
-    options.world.builtContent = ProgramFolder() + "/content";
+    options.world.content = engine::ProjectFolder() + "/content";
+    options.world.builtContent = engine::BuiltContentFolder();
     options.world.playerFolder = engine::UserDataFolder();
     options.world.isClockVirtual = false;
     options.world.seed = std::random_device()();
@@ -74,7 +71,7 @@ static Options ReadOptions(std::span<char*> words)
 
 static void Begin(World& world, const Options& options)
 {
-    const std::string file = ProjectFolder() + "/settings";
+    const std::string file = engine::ProjectFolder() + "/settings";
     if (engine::FileExists(file)) engine::Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
     if (!options.host.empty()) engine::Settings::Current().Set("server_host", options.host);
     world.LoadScene(FIRST_SCENE);

@@ -36,7 +36,7 @@ TEST(OwnTables, AreReadWholeOnEachRoad)
         engine::WorldOptions options;
         std::string push;
     } cases[] = {
-        {"built", {.content = "content", .builtContent = BuiltContent(), .playerFolder = engine::PlayerFolder()}, ""},
+        {"built", {.content = "content", .builtContent = engine::BuiltContentFolder(), .playerFolder = engine::PlayerFolder()}, ""},
         {"cached", {.content = "content", .playerFolder = engine::PlayerFolder()}, ""},
         {"pushed", {.content = "content"}, PushOfAll()},
     };

@@ -1,13 +1,11 @@
 #pragma once
 // The files of the game's own tables, and whether a table holds all that its file says.
+#include "engine/content/ProjectFolders.h"
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
 #include <filesystem>
 #include <gtest/gtest.h>
-
-// Where the build puts the packed tables.
-inline std::string BuiltContent() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("content"); }
 
 inline engine::Value ReadTableFile(const std::string& path)
 {

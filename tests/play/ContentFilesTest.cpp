@@ -1,5 +1,6 @@
 // Every content file is read as the game reads it, and every text that content or code names is there. All faults are told in one run, with
 // file and line.
+#include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include "engine/graph/GraphAsset.h"
 #include "engine/motion/AnimatorController.h"
@@ -16,7 +17,7 @@
 
 using namespace engine;
 
-static const WorldOptions CONTENT{.content = "content", .builtContent = "build/check/content"};
+static const WorldOptions CONTENT{.content = "content", .builtContent = BuiltContentFolder()};
 
 template <class T> static void Load(const std::string& path)
 {

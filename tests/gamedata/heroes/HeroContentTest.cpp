@@ -25,7 +25,7 @@ protected:
         EXPECT_EQ(text.find("TEXT_"), std::string::npos) << whose << ": " << text;
         EXPECT_EQ(text.find('{'), std::string::npos) << whose << ": " << text;
     }
-    World m_world{{.content = "content", .builtContent = BuiltContent()}};
+    World m_world{{.content = "content", .builtContent = engine::BuiltContentFolder()}};
 };
 
 TEST_F(HeroContent, EverySpecialIsExplained)
