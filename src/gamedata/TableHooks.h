@@ -27,9 +27,8 @@ struct TableHooks {
     // The player
     std::function<int()> m_nextCampaignLevel = [] { return 0; };
     std::function<double()> m_timeSinceInstall = [] { return 0.; }; // seconds
-    std::function<std::vector<std::string>()> m_openQuests = [] {
-        return decltype(m_openQuests())();
-    }; // definitions of those not closed yet
+    using Names = std::vector<std::string>;
+    std::function<Names()> m_openQuests = [] { return Names(); };               // definitions of those not closed yet
     std::function<std::string()> m_currentTitan = [] { return std::string(); }; // its definition, empty without one
 
     // Textures

@@ -1,4 +1,5 @@
 #include "engine/core/Asset.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include <filesystem>
 
@@ -29,13 +30,6 @@ bool Assets::AddKind(const std::type_info& kind, std::vector<Place> places, Make
 {
     Kinds()[&kind] = {std::move(places), std::move(make)};
     return true;
-}
-
-static std::string LowerCase(std::string text)
-{
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return text;
 }
 
 std::string Assets::CleanPath(std::string_view path)

@@ -47,4 +47,11 @@ std::string_view Trimmed(std::string_view text, std::string_view blanks)
     return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(blanks) + 1 - start);
 }
 
+std::string LowerCase(std::string text)
+{
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c + 32);
+    return text;
+}
+
 }

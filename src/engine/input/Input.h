@@ -93,10 +93,8 @@ public:
     bool WentUp(eMouse button) const { return m_changed.contains({MOUSE, int(button)}) && !IsDown(button); }
     Vector2 Wheel() const { return m_wheel; }
     const std::vector<Touch>& Touches() const { return m_touches; }
-    Vector2 TurnRate() const
-    {
-        return m_turnRate;
-    } // of the device about its x and y axes, in radians a second; none where nothing feels it
+    // Of the device about its x and y axes, in radians a second; none where nothing feels it.
+    Vector2 TurnRate() const { return m_turnRate; }
 
     bool IsDown(eKey key) const { return m_keys[size_t(key)]; }
     bool WentDown(eKey key) const { return m_pressed[size_t(key)]; } // also each time that a held key repeats

@@ -102,8 +102,7 @@ void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& plac
         vertex.m_light = from.m_isHalo ? 255 : 0;
         vertex.m_isFogged = from.m_isFogged;
     }
-    if (place.IsMirrored()) // faces are seen from the side on which their corners go clockwise
-        for (size_t face = 0; face < placed.size(); face += 4) std::swap(placed[face + 1], placed[face + 3]);
+    if (place.IsMirrored()) TurnFaces(std::span(placed));
 }
 
 void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& material)

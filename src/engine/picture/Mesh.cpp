@@ -213,9 +213,9 @@ void Mesh::Add(const Mesh& other, const Matrix4& place)
             vertex.m_normal = normals.Direction(vertex.m_normal).Normalised();
             vertices.push_back(vertex);
         }
-        if (place.IsMirrored()) // faces are seen from the side on which their corners go clockwise
-            for (size_t face = first; face < vertices.size(); face += 4) std::swap(vertices[face + 1], vertices[face + 3]);
-        Measure(std::span(vertices).subspan(first));
+        const std::span placed = std::span(vertices).subspan(first);
+        if (place.IsMirrored()) TurnFaces(placed);
+        Measure(placed);
     };
     add(m_vertices, other.m_vertices);
     add(m_halos, other.m_halos);

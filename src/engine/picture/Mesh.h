@@ -39,13 +39,18 @@ struct MeshVertex {
     bool m_isPaint = true, m_isHalo = false, m_isFogged = true;
 };
 
+// Faces are seen from the side on which their corners go clockwise: after a mirrored placement they have to go the other way round.
+template <class Vertex> void TurnFaces(std::span<Vertex> vertices)
+{
+    for (size_t face = 0; face < vertices.size(); face += 4) std::swap(vertices[face + 1], vertices[face + 3]);
+}
+
 class GpuMesh;
 
 class Mesh {
 public:
     void Add(const MeshPart& part);
     void Add(const Mesh& other, const Matrix4& place);
-    void AddFace(std::span<const MeshVertex, 4> corners) { m_vertices.insert(m_vertices.end(), corners.begin(), corners.end()); }
     const std::vector<MeshVertex>& Vertices() const { return m_vertices; } // four for each face, in order around it
     const std::vector<MeshVertex>& Halos() const { return m_halos; }
     const Bounds& GetBounds() const { return m_bounds; }

@@ -1,5 +1,6 @@
 #include "foundation/scene/TemplateProxies.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/picture/MeshRenderer.h"
 #include "foundation/codecs/FNV1a_32.h"
@@ -13,9 +14,7 @@ using engine::World;
 
 void TemplateProxy::SetAssetPathID(std::string_view path)
 {
-    std::string lower(path);
-    std::ranges::transform(lower, lower.begin(), [](char letter) { return char(std::tolower(uint8_t(letter))); });
-    m_assetPathID = int32_t(FNV1a_32::GetHash(lower));
+    m_assetPathID = int32_t(FNV1a_32::GetHash(engine::LowerCase(std::string(path))));
     if (m_template) m_templateName = m_template->Name();
 }
 

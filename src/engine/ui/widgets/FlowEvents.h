@@ -1,6 +1,5 @@
 #pragma once
-// Where controls send the events that content gives them ("ON_CAMPAIGN"). The game's flow takes them; without it they go
-// nowhere.
+// Where controls send the events that content gives them ("ON_CAMPAIGN"). The game's flow takes them; without it they go nowhere.
 #include <functional>
 #include <string>
 
