@@ -73,7 +73,8 @@ void ServerGameParams::SetGameData(const std::string& json, TransactionLogic*)
     m_preReadEvent();
     ZT::DictReader reader(json);
     SetSegment(reader);
-    for (const auto [id, entry] : reader.GetValue("data").Entries())
+    const Value data = reader.GetValue("data");
+    for (const auto [id, entry] : data.Entries())
         if (const auto table = GetParams(id)) table->ReadEncryptedGameData(entry, true);
     m_gameDataUpdatedEvents();
     m_postReadEvent();

@@ -135,7 +135,7 @@ public:
     bool IsObject() const { return Kind() == eKind::Object; }
 
     // What the value holds, and nothing (empty, 0) when it holds something else. These never throw.
-    std::string_view AsText() const; // lives as long as the value
+    std::string_view AsText() const [[clang::lifetimebound]]; // lives as long as the value
     int64_t AsInt() const;           // any number; halves go to the even neighbour
     double AsDouble() const;         // any number
     engine::Object* AsReference() const
@@ -160,21 +160,21 @@ public:
 
     // Lists. Items may be changed in place; adding and removing may move them in memory.
     size_t Size() const; // also of an object; 0 for everything else
-    Value& operator[](size_t index) const;
-    std::span<Value> Items() const; // none when this is no list
+    Value& operator[](size_t index) const [[clang::lifetimebound]];
+    std::span<Value> Items() const [[clang::lifetimebound]]; // none when this is no list
     Value& Add(Value item) const;
     Value& Insert(size_t index, Value item) const;
     void RemoveAt(size_t index) const;
     void Clear() const; // also an object
 
     // Objects. Entries keep the order in which their keys were first set.
-    const Value& operator[](std::string_view key) const;    // null when this is no object or has no such key
+    const Value& operator[](std::string_view key) const [[clang::lifetimebound]];    // null when this is no object or has no such key
     Value* Find(std::string_view key) const;                // null likewise
     Value* Find(std::string_view key, size_t& guess) const; // looks there first; it becomes the place behind the key
     bool Contains(std::string_view key) const { return Find(key); }
     Value& Set(std::string_view key, Value value) const;
     bool Remove(std::string_view key) const;
-    EntryRange Entries() const; // for (auto [key, item] : tree.Entries()); none when this is no object
+    EntryRange Entries() const [[clang::lifetimebound]]; // for (auto [key, item] : tree.Entries()); none when this is no object
 
     bool operator==(const Value& other) const; // deep; numbers of any kind are equal when they are the same number
     Value Copy() const;                        // deep; references and records stay shared

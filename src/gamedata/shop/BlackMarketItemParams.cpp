@@ -50,7 +50,8 @@ void BlackMarketItemParams::Serialise(DictSerialiser& serialiser)
 void BlackMarketItemParams::ReadItems(DictSerialiser& groups)
 {
     m_itemDefinitions.clear();
-    for (const auto [group, list] : groups.GetHashtable().Entries()) {
+    const engine::Value all = groups.GetHashtable();
+    for (const auto [group, list] : all.Entries()) {
         Rows<ItemDefinition> items;
         groups.Serialise(group, items);
         m_itemDefinitions.insert(m_itemDefinitions.end(), items.begin(), items.end());
