@@ -48,7 +48,7 @@ function(add_tests)
         file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${path}/*.cpp)
         if(sources)
             get_property(before GLOBAL PROPERTY FOLDERS_UP_TO_${folder})
-            if(NOT before)
+            if(NOT before OR NOT folder MATCHES "^(engine|foundation|platform)") # the game is one program
                 set(before ${folders})
             endif()
             add_linked_program(test_${folder} "${before}" ${sources})
