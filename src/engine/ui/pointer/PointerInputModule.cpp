@@ -149,7 +149,7 @@ static Selectable* FirstControl()
 {
     for (const Canvas* canvas : Canvas::FromTheTop())
         for (const Ref<Selectable>& control : canvas->Owner().GetAllBelow<Selectable>())
-            if (control->IsRunning() && control->IsInteractable()) return control;
+            if (control->TakesKeys()) return control;
     return nullptr;
 }
 

@@ -1,14 +1,17 @@
 #include "engine/ui/widgets/Selectable.h"
+#include "engine/core/Curve.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/canvas/CanvasRaycaster.h"
 #include "engine/ui/canvas/Graphic.h"
 #include "engine/ui/pointer/EventSystem.h"
 
 namespace engine {
 
-static constexpr float PRESSED_SCALE = 0.95f;
+static constexpr float PRESSED_SCALE = 0.94f;
+static const Curve RELEASED_SCALE({{0, PRESSED_SCALE, 0, 1.6f}, {0.07f, 1.03f, 0, 0}, {0.16f, 1, 0, 0}}); // over the seconds since then
 static constexpr Color PRESSED{0.8f, 0.8f, 0.85f, 1}, DISABLED{0.45f, 0.47f, 0.52f, 1};
 
 bool Selectable::IsInteractable() const
@@ -21,6 +24,13 @@ bool Selectable::IsInteractable() const
             if (group->IgnoresGroupsAbove()) return true;
         }
     return true;
+}
+
+bool Selectable::TakesKeys() const
+{
+    if (!IsRunning() || !IsInteractable()) return false;
+    const Ref<CanvasRaycaster> raycaster = Owner().GetAbove<CanvasRaycaster>();
+    return !raycaster || raycaster->IsRunning();
 }
 
 void Selectable::SetInteractable(bool isInteractable)
@@ -39,11 +49,34 @@ void Selectable::RefreshLook()
     const bool isInteractable = IsInteractable(), isPressed = isInteractable && IsPressed();
     const Color shade = !isInteractable ? DISABLED : isPressed ? PRESSED : Color::White();
     if (std::exchange(m_shade, shade) != shade) Canvas::NoteChange();
-    if (m_shrinks && m_face) {
-        const float scale = isPressed ? PRESSED_SCALE : 1;
-        if (m_face->GetTransform().LocalScale().x != scale) m_face->GetTransform().SetLocalScale({scale, scale, scale});
-    }
+    if (m_shrinks && m_face && isPressed != m_isShrunk) ShowPressed(isPressed);
     if (m_focus) m_focus->SetEnabled(isInteractable && ShowsFocus());
+}
+
+// At once down, and back with a spring: the finger has left by then.
+void Selectable::ShowPressed(bool isPressed)
+{
+    m_isShrunk = isPressed;
+    Stop(m_springBack);
+    if (!isPressed && IsRunning())
+        StartTask(m_springBack, SpringBack());
+    else
+        SetFaceScale(isPressed ? PRESSED_SCALE : 1);
+}
+
+Task Selectable::SpringBack()
+{
+    const Clock& clock = World::Current().GetClock();
+    for (float gone = clock.UnscaledDeltaTime(); gone < RELEASED_SCALE.Length(); gone += clock.UnscaledDeltaTime()) {
+        SetFaceScale(RELEASED_SCALE.Evaluate(gone));
+        co_await NextFrame();
+    }
+    SetFaceScale(1);
+}
+
+void Selectable::SetFaceScale(float scale)
+{
+    if (m_face) m_face->GetTransform().SetLocalScale({scale, scale, scale});
 }
 
 void Selectable::OnPointerDown(PointerEventData&)
@@ -96,7 +129,7 @@ void Selectable::OnMove(MoveEventData& data)
     for (const Ref<Selectable>& other : World::Current().FindAll<Selectable>()) {
         const Vector3 way = other->GetTransform().Position() - from;
         const float ahead = Dot(way, direction);
-        if (other == this || ahead <= 0 || !other->IsRunning() || !other->IsInteractable()) continue;
+        if (other == this || ahead <= 0 || !other->TakesKeys()) continue;
         if (const float score = ahead / Dot(way, way); score > bestScore) {
             best = other;
             bestScore = score;
@@ -115,6 +148,7 @@ void Selectable::OnDisable()
 {
     Canvas::NoteOrderChange(Owner());
     m_isPressed = m_isInside = false;
+    if (std::exchange(m_isShrunk, false) || m_springBack) SetFaceScale(1);
     if (!std::exchange(m_isSelected, false)) return; // it is told nothing any more
     if (EventSystem* system = EventSystem::Current()) system->Select(nullptr);
 }

@@ -20,6 +20,7 @@ class Selectable : public Component,
 public:
     bool IsInteractable() const; // also by the canvas groups above
     void SetInteractable(bool isInteractable);
+    bool TakesKeys() const; // it runs, on a canvas that takes input
     bool IsPressed() const { return m_isPressed && m_isInside; }
     bool IsSelected() const { return m_isSelected; }
     void Select();
@@ -42,8 +43,13 @@ protected:
     virtual bool ShowsFocus() const { return m_isSelected && !m_isSelectedByPress; }
 
 private:
+    void ShowPressed(bool isPressed);
+    Task SpringBack();
+    void SetFaceScale(float scale);
     bool m_isInteractable = true, m_isPressed = false, m_isInside = false, m_isSelected = false, m_isSelectedByPress = false;
     bool m_shrinks = true; // while pressed
+    bool m_isShrunk = false;
+    TaskHandle m_springBack;
     Color m_shade = Color::White();
     Ref<SceneObject> m_face;
     Ref<Graphic> m_focus; // shows that the keys go here; after a press that is plain to see
