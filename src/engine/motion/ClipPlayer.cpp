@@ -134,8 +134,8 @@ void ClipPlayer::OnEnable()
 {
     if (IsPlaying()) // it was told to while it was off
         StartMoving(*this, eMoving::Clips);
-    else if (m_playsAutomatically)
-        Play();
+    else if (m_playsAutomatically && Play() && m_delay > 0)
+        Find(m_clip->Name())->SetTime(-m_delay);
 }
 
 bool ClipPlayer::Step(float seconds)
@@ -151,6 +151,7 @@ bool ClipPlayer::Step(float seconds)
 const bool ClipPlayer::g_described = Describe<ClipPlayer>("ClipPlayer")
                                          .Set<&ClipPlayer::m_clip>("clip")
                                          .Set<&ClipPlayer::m_clips>("clips")
-                                         .Set<&ClipPlayer::m_playsAutomatically>("auto");
+                                         .Set<&ClipPlayer::m_playsAutomatically>("auto")
+                                         .Set<&ClipPlayer::m_delay>("delay");
 
 }

@@ -2,6 +2,7 @@
 // Plays clips on its object. Each clip has a state with a name of its own, which can also be posed at any moment by hand.
 //
 //     <ClipPlayer clip="Car/idle" clips="Car/idle Car/attack" auto="true"/>
+//     <ClipPlayer clip="UI/pop" delay="0.06"/>    shows the clip's first moment until then
 #include "engine/motion/ClipRun.h"
 #include "engine/motion/Moving.h"
 #include <memory>
@@ -76,6 +77,7 @@ private:
     std::shared_ptr<const Clip> m_clip;
     std::vector<std::shared_ptr<const Clip>> m_clips;
     std::vector<std::unique_ptr<ClipState>> m_states;
+    float m_delay = 0; // before the default clip goes on by itself
     bool m_playsAutomatically = true, m_hasStates = false;
     static const bool g_described;
 };

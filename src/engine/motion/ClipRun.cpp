@@ -43,7 +43,7 @@ void ClipRun::CallMarks(float time, SceneObject& root)
 {
     const std::vector<Clip::Mark>& marks = m_clip->Marks();
     if (marks.empty()) return;
-    const float length = m_clip->Length(), round = m_clip->IsLooping() && length > 0 ? std::floor(time / length) : 0;
+    const float length = m_clip->Length(), round = m_clip->IsLooping() && length > 0 ? std::floor(std::max(time, 0.0f) / length) : 0;
     const size_t first = m_nextMark, passed = MarksUpTo(time - round * length);
     const float rounds = round - std::exchange(m_round, round);
     m_nextMark = passed;
@@ -59,7 +59,7 @@ void ClipRun::CallMarks(float time, SceneObject& root)
 void ClipRun::JumpTo(float time)
 {
     const float length = m_clip->Length();
-    m_round = m_clip->IsLooping() && length > 0 ? std::floor(time / length) : 0;
+    m_round = m_clip->IsLooping() && length > 0 ? std::floor(std::max(time, 0.0f) / length) : 0;
     const auto& marks = m_clip->Marks();
     m_nextMark = size_t(std::ranges::lower_bound(marks, time - m_round * length, {}, &Clip::Mark::m_at) - marks.begin());
 }

@@ -71,7 +71,8 @@ Matrix4 Camera::Projection() const
         m[10] = 2 / depth, m[14] = -(m_far + m_near) / depth;
         return projection;
     }
-    const float zoom = 1 / std::tan(m_fieldOfView * std::numbers::pi_v<float> / 360);
+    const float narrow = m_leastAspect > 0 ? std::min(Aspect() / m_leastAspect, 1.0f) : 1;
+    const float zoom = narrow / std::tan(m_fieldOfView * std::numbers::pi_v<float> / 360);
     m[0] = zoom / Aspect(), m[5] = zoom;
     m[10] = (m_far + m_near) / depth, m[14] = -2 * m_far * m_near / depth;
     m[11] = 1, m[15] = 0;
@@ -117,6 +118,7 @@ Ray Camera::ScreenToRay(Vector2 point) const { return ViewportToRay(ToViewport(p
 
 const bool Camera::g_described = Describe<Camera>("Camera")
                                      .Set<&Camera::m_fieldOfView>("field_of_view")
+                                     .Set<&Camera::m_leastAspect>("least_aspect")
                                      .Set<&Camera::m_isOrthographic>("orthographic")
                                      .Set<&Camera::m_orthographicSize>("size")
                                      .Set<&Camera::m_near>("near")

@@ -67,6 +67,7 @@ public:
     void DrawLayer(Picture& picture) override;
 
 private:
+    float m_leastAspect = 0; // on narrower parts of the screen the width that is seen stays, and more shows above and below
     float m_fieldOfView = 60, m_orthographicSize = 5, m_near = 0.1f, m_far = 500, m_depth = 0, m_aspect = 0;
     bool m_isOrthographic = false;
     LayerMask m_cullingMask;

@@ -79,7 +79,8 @@ void CameraView::AddSky()
 CameraView::Paint::Paint(const Material& material)
     : m_main(material.MainColor()), m_hit(material.Has("_HitColor") ? material.GetColor("_HitColor") : Color::Clear()),
       m_emission(material.HasKeyword("_EMISSION") && material.Has("_EmissionColor") ? material.GetColor("_EmissionColor") : Color::Clear()),
-      m_mirror(material.HasKeyword("ENVMAP") ? 0.5f : material.GetFloat("_Shine")), m_isLit(material.Shader() != "Unlit")
+      m_mirror(material.HasKeyword("ENVMAP") ? 0.5f : material.GetFloat("_Shine")), m_isLit(material.Shader() != "Unlit"),
+      m_isWet(material.HasKeyword("WET"))
 {
 }
 
@@ -97,7 +98,8 @@ void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& plac
         const Color own = from.m_color, glow = from.m_glow;
         const Color painted = from.m_isPaint ? own * paint.m_main : own.WithAlpha(own.a * paint.m_main.a);
         vertex.m_color = (painted * (1 - hit.a)).WithAlpha(painted.a);
-        vertex.m_glow = (glow * glow.a + paint.m_emission + hit * hit.a).WithAlpha(from.m_isPaint ? paint.m_mirror : 0);
+        vertex.m_glow =
+            (glow * glow.a + paint.m_emission + hit * hit.a).WithAlpha(std::max(from.m_shine, from.m_isPaint ? paint.m_mirror : 0));
         vertex.m_shape = from.m_isHalo ? eWorldShape::Disc : eWorldShape::Solid;
         vertex.m_light = from.m_isHalo ? 255 : 0;
         vertex.m_isFogged = from.m_isFogged;
@@ -112,7 +114,7 @@ void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& ma
     const std::shared_ptr<Texture>& texture = material.MainTexture();
     const bool isLight = material.HasKeyword("ADDITIVE");
     const bool isSeeThrough = paint.m_main.a < 1 || isLight || material.HasKeyword("TRANSPARENT");
-    if (!texture && !isSeeThrough && mesh.Vertices().size() >= LEAST_KEPT) {
+    if (!texture && !isSeeThrough && !paint.m_isWet && mesh.Vertices().size() >= LEAST_KEPT) {
         m_kept.push_back({&mesh, place, place.ForNormals(), paint, place.IsMirrored()});
         return;
     }
@@ -124,6 +126,8 @@ void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& ma
     }
     if (isSeeThrough)
         AddSeeThrough(m_placed, texture);
+    else if (paint.m_isWet)
+        Add(m_solid[size_t(eSurface::Wet)], m_placed, texture);
     else
         AddSolid(m_placed, texture);
     if (mesh.Halos().empty()) return;

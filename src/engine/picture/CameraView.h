@@ -9,7 +9,7 @@ namespace engine {
 class Camera;
 
 // How much there is to work out for each pixel.
-enum class eSurface : uint8_t { Plain, Lit, Any, Halo };
+enum class eSurface : uint8_t { Plain, Lit, Any, Wet, Halo };
 
 class CameraView {
 public:
@@ -25,7 +25,7 @@ public:
         explicit Paint(const Material& material);
         Color m_main = Color::White(), m_hit = Color::Clear(), m_emission = Color::Clear();
         float m_mirror = 0;
-        bool m_isLit = true;
+        bool m_isLit = true, m_isWet = false;
     };
     struct Kept { // a mesh that stays on the card and is placed there
         const Mesh* m_mesh;
@@ -63,7 +63,7 @@ private:
     const Camera& m_camera;
     Matrix4 m_toScreen;
     Vector3 m_right, m_up;
-    std::array<Pass, 3> m_solid;
+    std::array<Pass, 4> m_solid;
     Pass m_seeThrough;
     std::vector<Kept> m_kept;
     std::vector<WorldVertex> m_placed;

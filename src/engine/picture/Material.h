@@ -3,7 +3,7 @@
 //     <material shader="Lit" keywords="_EMISSION"> <color name="_Color" value="#FF0000"/> <float name="_Shine" value="0.5"/> </material>
 // What the picture draws by; anything else is kept for whoever asks:
 //     in the world  "Lit" or "Unlit"; _Color, _MainTex, _HitColor (its alpha is how much of it), _EmissionColor with _EMISSION,
-//                   _Shine or ENVMAP (the city's lights roll over it), ADDITIVE, TRANSPARENT
+//                   _Shine or ENVMAP (the city's lights roll over it), WET (ground that shows the world above it), ADDITIVE, TRANSPARENT
 //     on canvases   _Color, ADDITIVE
 //     whole images  _Blur (in pixels), _Saturation, _Tint, ENABLE_RED_CHANNEL and its like (only those show)
 #include "engine/core/Asset.h"

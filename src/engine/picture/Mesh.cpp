@@ -9,7 +9,10 @@ namespace engine {
 // Builds one part: faces are given in its own space and land where it stands.
 class MeshBuilder {
 public:
-    MeshBuilder(const MeshPart& part, std::vector<MeshVertex>& vertices) : m_part(part), m_vertices(vertices) {}
+    MeshBuilder(const MeshPart& part, std::vector<MeshVertex>& vertices)
+        : m_part(part), m_vertices(vertices), m_low(-part.m_size.y / 2), m_height(part.m_size.y)
+    {
+    }
 
     void Build()
     {
@@ -58,12 +61,12 @@ private:
         if (Dot(turn, normals[0] + normals[2]) < 0) std::swap(corners[1], corners[3]), std::swap(normals[1], normals[3]);
         for (size_t i = 0; i < 4; ++i)
             m_vertices.push_back({m_place.Point(corners[i]), m_place.Direction(normals[i]), UV[i], AtHeight(color, corners[i].y),
-                                  m_part.m_glow, m_part.m_isPaint, m_part.m_shape == eMeshShape::Halo, m_part.m_isFogged});
+                                  m_part.m_glow, m_part.m_shine, m_part.m_isPaint, m_part.m_shape == eMeshShape::Halo, m_part.m_isFogged});
     }
 
     Color AtHeight(Color color, float y) const
     {
-        return m_part.m_topColor.a < 0 ? color : Lerp(color, m_part.m_topColor, std::clamp(y / m_part.m_size.y + 0.5f, 0.0f, 1.0f));
+        return m_part.m_topColor.a < 0 ? color : Lerp(color, m_part.m_topColor, std::clamp((y - m_low) / m_height, 0.0f, 1.0f));
     }
 
     void Halo(Vector3 half)
@@ -164,10 +167,10 @@ private:
     {
         const Outline outline(m_part.m_outline);
         const std::vector<Vector2>& corners = outline.Corners();
-        const float low = outline.Lowest(), height = std::max(outline.Highest() - low, 0.001f), bevel = m_part.m_bevel;
-        const float slope = half * (m_part.m_top.x - 1) / height; // of the sides, for each metre up
+        m_low = outline.Lowest(), m_height = std::max(outline.Highest() - m_low, 0.001f);
+        const float bevel = m_part.m_bevel, slope = half * (m_part.m_top.x - 1) / m_height; // of the sides, for each metre up
         const auto at = [&](float side, Vector2 corner, float inside) {
-            return Vector3(side * (half + slope * (corner.y - low) - inside), corner.y, corner.x);
+            return Vector3(side * (half + slope * (corner.y - m_low) - inside), corner.y, corner.x);
         };
         const auto facing = [](Vector2 normal) { return Vector3(0, normal.y, normal.x); };
         const std::vector<Vector2> inner = bevel > 0 ? outline.Inside(bevel) : corners;
@@ -193,6 +196,7 @@ private:
     const MeshPart& m_part;
     Matrix4 m_place;
     std::vector<MeshVertex>& m_vertices;
+    float m_low, m_height; // between which the colour changes
 };
 
 void Mesh::Add(const MeshPart& part)
@@ -242,6 +246,7 @@ static const bool g_part = Describe<MeshPart>("MeshPart")
                                .Set<&MeshPart::m_hub>("hub")
                                .Set<&MeshPart::m_topColor>("top_color")
                                .Set<&MeshPart::m_glow>("glow")
+                               .Set<&MeshPart::m_shine>("shine")
                                .Set<&MeshPart::m_count>("count")
                                .Set<&MeshPart::m_step>("step")
                                .Set<&MeshPart::m_chance>("chance")

@@ -25,6 +25,7 @@ struct MeshPart {
     Color m_color = Color::White(), m_hub = Color32(0x8A, 0x95, 0xAD); // the hub is a wheel's
     Color m_topColor{0, 0, 0, -1};                                     // into which the colour changes upwards; below zero: the same
     Color m_glow = Color::Clear();                                     // shines by itself
+    float m_shine = 0;                                                 // mirrors the city, as glass and chrome do, whatever the material
     Vector3 m_count{1, 1, 1}, m_step;                                  // how many stand in a row along x, y and z, and how far apart
     float m_chance = 1;                                                // the share of them that is there
     int m_seed = 0;                                                    // of which those are
@@ -36,6 +37,7 @@ struct MeshVertex {
     Vector3 m_position, m_normal;
     Vector2 m_uv;
     Color32 m_color, m_glow{0, 0, 0, 0};
+    float m_shine = 0;
     bool m_isPaint = true, m_isHalo = false, m_isFogged = true;
 };
 

@@ -30,6 +30,7 @@ void ParticleEffect::Play(bool withChildren)
         if (std::exchange(effect.m_isPlaying, true)) return;
         effect.m_time = -effect.m_delay;
         effect.m_due = 0;
+        effect.m_toCatchUp = effect.m_ahead;
     });
 }
 
@@ -68,7 +69,13 @@ void ParticleEffect::SetOnCanvas(bool isOnCanvas)
 void ParticleEffect::Update()
 {
     const Clock& clock = World::Current().GetClock();
-    const float seconds = std::min(m_isUnscaled ? clock.UnscaledDeltaTime() : clock.DeltaTime(), LongestStep());
+    constexpr float STEP = 1 / 30.0f;
+    for (; m_toCatchUp > 0; m_toCatchUp -= STEP) Run(std::min(STEP, m_toCatchUp));
+    Run(std::min(m_isUnscaled ? clock.UnscaledDeltaTime() : clock.DeltaTime(), LongestStep()));
+}
+
+void ParticleEffect::Run(float seconds)
+{
     if (!m_particles.empty()) Advance(seconds);
     if (!m_isPlaying) return;
     const bool isFirst = m_time <= 0;
@@ -215,6 +222,7 @@ const bool ParticleEffect::g_described = Describe<ParticleEffect>("Particles")
                                              .Set<&ParticleEffect::m_isUnscaled>("unscaled")
                                              .Set<&ParticleEffect::m_length>("length")
                                              .Set<&ParticleEffect::m_delay>("delay")
+                                             .Set<&ParticleEffect::m_ahead>("ahead")
                                              .Set<&ParticleEffect::m_rate>("rate")
                                              .Set<&ParticleEffect::m_burst>("burst")
                                              .Set<&ParticleEffect::m_most>("most")

@@ -42,6 +42,7 @@ private:
         Color m_color;
         float m_age, m_life, m_size, m_turn, m_spin;
     };
+    void Run(float seconds);
     void Advance(float seconds);
     void Make(int count);
     Vector3 ChooseWay() const;
@@ -52,11 +53,13 @@ private:
 
     std::vector<Particle> m_particles;
     float m_time = 0, m_due = 0; // since the start; of the next particle's making
+    float m_toCatchUp = 0;
     bool m_isPlaying = false, m_isOnCanvas = false;
 
     // What content sets. Of two numbers each particle takes one between them.
     bool m_playsOnAwake = true, m_isLooping = false, m_isLocal = false, m_isLight = false, m_isUnscaled = false;
     float m_length = 1, m_delay = 0, m_rate = 0;
+    float m_ahead = 0; // seconds that seem to have passed when it begins, so that rain falls and smoke drifts from the first frame on
     int m_burst = 0, m_most = 200;
     Vector2 m_life{0.5f, 1}, m_speed{1, 2}, m_size{0.1f, 0.2f}, m_spin;
     float m_spread = 180, m_radius = 0;                              // degrees around the axis; of the ball in which they begin

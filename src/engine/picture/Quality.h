@@ -21,8 +21,8 @@ struct Quality {
     float m_resolutionScale = 1; // of what cameras see; canvases stay sharp
     int m_textureLimit = 0;      // 1: textures of half the size
     eAnisotropic m_anisotropic = eAnisotropic::Enable;
-    int m_pixelLightCount = 4; // point lights at once
-    eShadowQuality m_shadowQuality = eShadowQuality::All;
+    int m_pixelLightCount = 4;                            // point lights at once
+    eShadowQuality m_shadowQuality = eShadowQuality::All; // Disable: wet roads are dry as well
     eShadowResolution m_shadowResolution = eShadowResolution::Medium;
     float m_shadowDistance = 60;
     int m_shadowCascades = 0;

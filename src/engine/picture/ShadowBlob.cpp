@@ -28,6 +28,7 @@ void ShadowBlob::Draw(CameraView& view)
         corners[i].m_uv = UV[i];
         corners[i].m_color = m_color.WithAlpha(m_color.a * strength);
         corners[i].m_shape = eWorldShape::Disc;
+        corners[i].m_light = m_isLight ? 255 : 0;
     }
     view.AddSeeThrough(corners);
 }
@@ -36,6 +37,7 @@ const bool ShadowBlob::g_described = Describe<ShadowBlob>("Shadow")
                                          .Set<&ShadowBlob::m_size>("size")
                                          .Set<&ShadowBlob::m_ground>("ground")
                                          .Set<&ShadowBlob::m_reach>("reach")
-                                         .Set<&ShadowBlob::m_color>("color");
+                                         .Set<&ShadowBlob::m_color>("color")
+                                         .Set<&ShadowBlob::m_isLight>("light");
 
 }

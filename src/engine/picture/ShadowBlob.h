@@ -1,5 +1,5 @@
 #pragma once
-// The soft dark spot on the road below a thing: <Shadow size="2 4"/>.
+// The soft dark spot on the road below a thing, <Shadow size="2 4"/>, or the light that it throws there.
 #include "engine/picture/Renderer.h"
 
 namespace engine {
@@ -17,6 +17,7 @@ private:
     float m_ground = 0;   // the road's height in the world
     float m_reach = 3;    // how far above the road the thing still casts it
     Color m_color{0, 0, 0, 0.6f};
+    bool m_isLight = false;
     static const bool g_described;
 };
 

@@ -129,6 +129,9 @@ void GlPicture::Draw(Camera& camera)
     const float scale = (camera.Target() ? 1 : float(m_times)) * std::clamp(m_quality.m_resolutionScale, 0.1f, 1.0f);
     const int width = int(rect.width * scale + 0.5f), height = int(rect.height * scale + 0.5f);
     if (width < 1 || height < 1) return;
+    CameraView view(camera);
+    view.Collect();
+    m_world.DrawBelow(view, m_quality, width, height);
     m_seen.Resize(width, height, m_quality.m_antiAliasing);
     m_seen.Bind();
     const bool isSolid = camera.Clear() != eCameraClear::Depth;
@@ -139,8 +142,6 @@ void GlPicture::Draw(Camera& camera)
     glScissor(0, 0, width, height);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glDisable(GL_SCISSOR_TEST);
-    CameraView view(camera);
-    view.Collect();
     m_world.Draw(view, m_quality);
     Finish(camera);
     m_screen.Bind();

@@ -17,6 +17,7 @@ in vec4 a_color, a_glow, a_kind;
 uniform mat4 u_toScreen, u_place, u_normals;
 uniform vec4 u_paint, u_hit; // of meshes that stay on the card
 uniform vec4 u_shine;        // the light of its own, and how much it mirrors
+uniform float u_ground;      // lights that lie lower are left out
 out vec3 v_position, v_normal;
 out vec2 v_uv;
 out float v_distance;
@@ -31,6 +32,7 @@ void main()
     v_normal = mat3(u_normals) * a_normal;
     v_uv = a_uv;
     v_color = a_color * mix(vec4(1.0, 1.0, 1.0, u_paint.a), u_paint, a_kind.w) * vec4(vec3(1.0 - u_hit.a), 1.0);
+    if (a_kind.x >= 2.0 && position.y < u_ground) v_color.a = 0.0;
     v_glow = a_glow + vec4(u_shine.rgb + u_hit.rgb * u_hit.a, u_shine.a * a_kind.w);
     v_kind = a_kind;
 }
@@ -44,7 +46,7 @@ in vec4 v_color, v_glow;
 flat in vec4 v_kind;
 uniform sampler2D u_picture;
 uniform vec4 u_pictureAt;
-uniform vec3 u_eye, u_above, u_below, u_sun, u_toSun, u_fog;
+uniform vec3 u_eye, u_above, u_below, u_horizon, u_sun, u_toSun, u_fog;
 uniform vec2 u_fogReach;
 uniform vec4 u_lamps[8], u_lampColors[8];
 uniform int u_lampCount;
@@ -62,15 +64,34 @@ vec3 LightOn(vec3 normal)
     return light;
 }
 
-// The lights of the city, as they roll over polished paint.
+// What polished paint and glass show: the sky above its bright rim, the sun, and the city's lights as they roll by.
 vec3 Mirrored(vec3 normal)
 {
     vec3 sight = normalize(v_position - u_eye);
     vec3 way = reflect(sight, normal);
     float edge = 1.0 - max(dot(-sight, normal), 0.0);
+    float rim = max(1.0 - abs(way.y - 0.2) * 4.0, 0.0);
     float lamp = pow(max(sin(way.z * 5.0 + way.x * 3.0 + u_time * 4.0), 0.0), 16.0) * max(way.y, 0.0);
-    return u_above * (0.15 + 0.6 * edge * edge * edge) * max(way.y + 0.3, 0.0) + vec3(1.0, 0.85, 0.6) * lamp * 0.6;
+    vec3 air = u_above * max(way.y, 0.0) * 0.4 + u_horizon * rim;
+    return air * (0.2 + 1.6 * edge * edge * edge) + u_sun * pow(max(dot(way, u_toSun), 0.0), 24.0) + vec3(1.0, 0.85, 0.6) * lamp * 0.6;
 }
+
+#ifdef HAS_WATER
+uniform sampler2D u_mirrored;
+uniform vec2 u_mirroredAt;
+
+// The world upside down, drawn out towards the eye and clear only in puddles.
+vec3 Wet(vec3 dry)
+{
+    vec2 road = v_uv * 6.2832; // whole waves: no seam where one piece of road meets the next
+    float puddle = sin(road.y * 3.0 + 2.0 * sin(road.x)) * sin(road.y * 2.0 - road.x * 2.0) * 0.5 + 0.5;
+    float reach = mix(0.018, 0.006, puddle);
+    vec3 seen = vec3(0.0);
+    for (float i = -3.0; i <= 3.0; ++i) seen += texture(u_mirrored, gl_FragCoord.xy * u_mirroredAt + vec2(sin(i * 2.2) * 0.004, i * reach)).rgb;
+    float slant = 1.0 - abs(normalize(v_position - u_eye).y);
+    return dry * (1.0 - v_glow.a * 0.6) + seen / 7.0 * v_glow.a * mix(0.45, 1.0, puddle) * (0.3 + 0.9 * slant * slant);
+}
+#endif
 
 void main()
 {
@@ -94,6 +115,9 @@ void main()
     if (dot(v_normal, v_normal) > 0.0) {
         vec3 normal = normalize(v_normal);
         color.rgb *= LightOn(normal);
+#ifdef HAS_WATER
+        color.rgb = Wet(color.rgb);
+#endif
 #ifdef HAS_ALL
         if (v_glow.a > 0.0) color.rgb += Mirrored(normal) * v_glow.a;
 #endif
@@ -114,8 +138,9 @@ GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
     : m_device(device), m_canvases(canvases),
       m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
                  MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_ALL\n"),
+                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_WATER\n"),
                  MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n")},
-      m_buffer(device.Context())
+      m_buffer(device.Context()), m_below(device.Context())
 {
     m_buffer.Bind();
     GpuMesh::SetLayout();
@@ -146,16 +171,18 @@ static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::ve
     return sun;
 }
 
-void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampCount)
+void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampCount, bool isUpsideDown)
 {
     const Sky& sky = Sky::Current();
     const auto color = [](Color c) { return Vector3(c.r, c.g, c.b); };
     program.Use();
-    program.Set("u_toScreen", view.ToScreen());
+    program.Set("u_toScreen", isUpsideDown ? view.ToScreen() * Matrix4::Placement({}, {}, {1, -1, 1}) : view.ToScreen());
+    program.Set("u_ground", isUpsideDown ? 0.4f : -1e9f);
     SetKept(program, {}, {}, {}); // most vertices have their places and colours
     program.Set("u_eye", view.GetCamera().GetTransform().Position());
     program.Set("u_above", color(sky.m_lightFromAbove));
     program.Set("u_below", color(sky.m_lightFromBelow));
+    program.Set("u_horizon", color(sky.m_colors.Evaluate(0)));
     program.Set("u_fog", color(sky.m_fog));
     const float fogShare = 1 / std::max(sky.m_fogEnd - sky.m_fogStart, 0.01f);
     program.Set("u_fogReach", Vector2{fogShare, -sky.m_fogStart * fogShare});
@@ -176,25 +203,77 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
     program.Set("u_lampCount", int(lamps.size()));
 }
 
-void GlWorld::Draw(const CameraView& view, const Quality& quality)
+// Half as large is enough for what a road shows of the world above it.
+void GlWorld::DrawBelow(const CameraView& view, const Quality& quality, int width, int height)
 {
-    for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0));
+    if (view.Solid(eSurface::Wet).m_steps.empty() || quality.m_shadowQuality == eShadowQuality::Disable) return;
+    width = std::max(width / 2, 1), height = std::max(height / 2, 1);
+    if (!m_mirrored || m_mirrored->Width() != width || m_mirrored->Height() != height) m_mirrored = Texture::CreateTarget(width, height);
+    m_below.Resize(width, height, 0);
+    m_below.Bind();
+    const Color air = Sky::Current().m_fog;
+    glClearColor(air.r, air.g, air.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    m_isUpsideDown = true;
+    for (const GlProgram& program : m_programs) SetAir(program, view, 0, true);
+    StartSolid();
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
+    StartSeeThrough();
+    DrawKept(view, eSurface::Halo);
+    End();
+    m_isUpsideDown = false;
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_device.Prepare(*m_mirrored, 0).Frame());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_below.Name());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void GlWorld::StartSolid()
+{
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glFrontFace(GL_CW);
     glEnable(GL_CULL_FACE);
     glDisable(GL_BLEND);
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
-    Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
+}
+
+void GlWorld::StartSeeThrough()
+{
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
-    DrawKept(view, eSurface::Halo);
-    Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
+}
+
+void GlWorld::End()
+{
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
+}
+
+void GlWorld::Draw(const CameraView& view, const Quality& quality)
+{
+    for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0), false);
+    StartSolid();
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
+    DrawWet(view, quality);
+    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
+    Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
+    StartSeeThrough();
+    DrawKept(view, eSurface::Halo);
+    Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
+    End();
+}
+
+void GlWorld::DrawWet(const CameraView& view, const Quality& quality)
+{
+    const CameraView::Pass& pass = view.Solid(eSurface::Wet);
+    if (pass.m_steps.empty()) return;
+    if (quality.m_shadowQuality == eShadowQuality::Disable) return Draw(view, pass, m_programs[size_t(eSurface::Lit)], quality); // dry
+    const GlProgram& program = m_programs[size_t(eSurface::Wet)];
+    program.Use();
+    program.Set("u_mirroredAt", Vector2{0.5f, 0.5f} / m_mirrored->Size());
+    glBindTexture(GL_TEXTURE_2D, m_device.Prepare(*m_mirrored, 0).Name());
+    Draw(view, pass, program, quality);
 }
 
 void GlWorld::DrawKept(const CameraView& view, eSurface surface)
@@ -208,7 +287,7 @@ void GlWorld::DrawKept(const CameraView& view, eSurface surface)
         if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Any : eSurface::Lit)) continue;
         SetKept(program, kept.m_place, paint.m_isLit ? kept.m_normals : NOWHERE, paint);
         mesh.m_buffer.Bind();
-        glFrontFace(kept.m_isMirrored ? GL_CCW : GL_CW);
+        glFrontFace(kept.m_isMirrored != m_isUpsideDown ? GL_CCW : GL_CW);
         m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);
     }
     glFrontFace(GL_CW);

@@ -2,23 +2,33 @@
 // Draws on a graphics card what a camera has collected: lit faces, fog, and what is see-through in its order.
 #include "engine/picture/CameraView.h"
 #include "engine/picture/gl/GlCanvases.h"
+#include "engine/picture/gl/GlFrame.h"
 
 namespace engine {
 
 class GlWorld {
 public:
     GlWorld(GlDevice& device, GlCanvases& canvases);
+    // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
+    void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
 
 private:
-    static void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
+    static void SetAir(const GlProgram& program, const CameraView& view, int lampCount, bool isUpsideDown);
+    static void StartSolid();
+    static void StartSeeThrough();
+    static void End();
     void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
     void DrawKept(const CameraView& view, eSurface surface); // the faces with that surface
+    void DrawWet(const CameraView& view, const Quality& quality);
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
-    std::array<GlProgram, 4> m_programs; // for each kind of surface
+    std::array<GlProgram, 5> m_programs; // for each kind of surface
     GpuBuffer m_buffer;
+    GlFrame m_below;
+    std::shared_ptr<Texture> m_mirrored; // the world upside down
+    bool m_isUpsideDown = false;         // while that is drawn
 };
 
 }
