@@ -112,6 +112,18 @@ TEST_F(ClipTest, APooledObjectPlaysItsClipAnewWheneverItIsActivated)
     EXPECT_EQ(TakeNotes(), "1") << "what was asked for while it slept";
 }
 
+TEST_F(ClipTest, ShowsItsFirstMomentUntilItsDelayIsOver)
+{
+    SceneObject& late = m_world.Instantiate("Late");
+    late.GetTransform().SetLocalPosition({0, 7, 0});
+    m_world.Step(0.25);
+    EXPECT_FLOAT_EQ(late.GetTransform().LocalPosition().y, 0);
+    EXPECT_EQ(TakeNotes(), "");
+    m_world.Step(0.85);
+    EXPECT_FLOAT_EQ(late.GetTransform().LocalPosition().y, 6);
+    EXPECT_EQ(TakeNotes(), "a b");
+}
+
 TEST_F(ClipTest, AFaultInAFileIsNamedWithItsLine)
 {
     try {

@@ -152,6 +152,26 @@ TEST(Mesh, JoinedLooksTheSameAndIsSentOnce)
     }
 }
 
+TEST(Mesh, WetGroundShowsWhatStandsOnIt)
+{
+    World world({.content = "tests/engine/picture/content", .picture = ePicture::OffScreen, .width = 60, .height = 60});
+    Camera& camera = world.Create("Camera").Add<Camera>();
+    camera.GetTransform().SetPosition({0, 2, -6});
+    SceneObject& street = world.Instantiate("WetStreet");
+    const auto redness = [&](float x) {
+        const Vector3 at = camera.WorldToScreen({x, 0, -0.67f}); // there the eye meets the mirrored lamp
+        const Color32 color = Picture::Instance().Capture().At(int(at.x), int(at.y));
+        return color.r - color.g;
+    };
+    EXPECT_LT(redness(0), 10);
+    const auto wet = std::make_shared<Material>();
+    wet->SetKeyword("WET", true);
+    wet->SetFloat("_Shine", 1);
+    street.Find("Road")->Get<MeshRenderer>()->SetSharedMaterial(wet);
+    EXPECT_GT(redness(0), 40) << "from the first picture on";
+    EXPECT_LT(redness(2), 10);
+}
+
 TEST_F(WorldDrawing, ThingsLearnWhetherTheyAreSeen)
 {
     const Watcher& watcher = m_box.Add<Watcher>();

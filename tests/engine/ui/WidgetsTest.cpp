@@ -89,6 +89,26 @@ TEST(Controls, ShadeWhatComesOntoThemLater)
     EXPECT_EQ(seen(), Color32(255, 255, 0)) << "a control of its own";
 }
 
+TEST(Controls, GoDownAtOnceAndSpringBack)
+{
+    Screen screen;
+    SceneObject& button = screen.Use("UI/Button");
+    auto size = [&] { return button.Find("Face")->GetTransform().LocalScale().x; };
+    Pointer pointer;
+    pointer.Press(Pointer::PlaceOf(button));
+    screen.Step();
+    EXPECT_LT(size(), 0.96f);
+    pointer.Release();
+    screen.Step(5);
+    EXPECT_GT(size(), 1);
+    screen.Step(6);
+    EXPECT_EQ(size(), 1);
+    pointer.Press(Pointer::PlaceOf(button));
+    screen.Step();
+    button.SetActive(false);
+    EXPECT_EQ(size(), 1) << "when it comes back nobody presses it";
+}
+
 TEST(Controls, LetGoWhenTheyOrAllInputIsSwitchedOff)
 {
     Screen screen;
