@@ -1,0 +1,47 @@
+#pragma once
+// The base of a screen's own class. The screen is loaded when its instance is first asked for; its object is named like the class.
+//
+//     class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> { ... };
+//
+//     HeroCardScreen::Instance()->Init(hero);
+//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+//
+// A class with an Awake of its own calls the base's first. Without such a screen there is no instance, and using it throws.
+#include "engine/core/Type.h"
+#include "engine/core/WorldLocal.h"
+
+namespace ZT {
+
+void LoadScreenOf(const engine::Type& type);
+void ReportMissingScreen(const engine::Type& type);
+
+template <class T> class SingletonFEScreen : public engine::Component {
+public:
+    static engine::Ref<T> Instance()
+    {
+        if (!*g_instance) LoadScreenOf(engine::Type::Of<T>());
+        return *g_instance;
+    }
+    static engine::Ref<T> Loaded() { return *g_instance; } // none while the screen isn't loaded
+    void Awake() override { *g_instance = static_cast<T*>(this); }
+
+private:
+    static inline const engine::WorldLocal<engine::Ref<T>> g_instance;
+};
+
+// The same, and a missing screen is an error of its own.
+template <class T> class ScreenSceneSingleton : public engine::Component {
+public:
+    static engine::Ref<T> Instance()
+    {
+        if (!*g_instance) LoadScreenOf(engine::Type::Of<T>());
+        if (!*g_instance) ReportMissingScreen(engine::Type::Of<T>());
+        return *g_instance;
+    }
+    void Awake() override { *g_instance = static_cast<T*>(this); }
+
+private:
+    static inline const engine::WorldLocal<engine::Ref<T>> g_instance;
+};
+
+}
