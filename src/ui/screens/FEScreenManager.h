@@ -66,6 +66,7 @@ public:
 
     void AllowInputDuringTransition();                                   // at once
     engine::Ref<engine::SceneObject> currentSelectedSceneObject() const; // of the controls
+    bool MayTransitionIn() const; // what comes in waits for what goes out, and for screens that were just loaded
     uint64_t MinFrameForTransitionIn() const { return m_minFrameForTransitionIn; }
     void SetMinFrameForTransitionIn(uint64_t frame) { m_minFrameForTransitionIn = frame; }
 
@@ -111,14 +112,18 @@ private:
         return {};
     }
     const FEScreen* Registered(std::string_view screenName) const;
-    Stack* FindStack(std::string_view stackName);
+    const Stack* FindStack(std::string_view stackName) const;
+    Stack* FindStack(std::string_view stackName) { return const_cast<Stack*>(std::as_const(*this).FindStack(stackName)); }
+    void CheckBackKey();
     void NoteEdit();
     void UpdateLayers();
-    std::vector<std::string> OrderLayers(const Screens& joined);
-    void KeepOutgoingLayersInPlace();
-    void MoveLayers(const std::vector<std::string>& names);
-    void ChooseActiveLayers(const Screens& joined);
-    void FinishTransitions(Screens& screens, bool in);
+    Screens JoinStacks() const;
+    Layers OrderLayers(const Screens& screens) const;
+    void PlaceLayers(const Layers& needed);
+    void MoveLayers(const Layers& needed);
+    void ChooseActiveLayers(const Screens& screens);
+    void MoveScreens(const Screens& screens);
+    void FinishTransitions(Screens& screens, bool isComingIn);
     bool AreLayersMoving(const FEScreen& screen) const;
 
     std::vector<Stack> m_stacks; // a screen of a later one lies above all screens of an earlier one
@@ -133,7 +138,7 @@ private:
     Screens m_screensTransitioningIn, m_screensTransitioningOut;
     engine::Ref<engine::EventSystem> m_eventSystem;
     uint64_t m_minFrameForTransitionIn = 0;
-    bool m_dirty = false, m_updatingStack = false;
+    bool m_dirty = false, m_updatingStack = false, m_editedInUpdate = false, m_wasBackKeyDown = false;
     static const bool g_described;
 };
 

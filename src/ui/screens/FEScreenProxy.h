@@ -25,7 +25,8 @@ private:
     void OnTransitionAwayFromScreenFinished();
     std::string m_resourcePath = "Frontend/Screens"; // the folder of its template
     std::vector<engine::Ref<FEScreenProxy>> m_dependencies;
-    bool m_loaded = false, m_isLoading = false;
+    bool m_loaded = false; // or being loaded
+    engine::Ref<FEScreen> m_screen;
     static const bool g_described;
 };
 

@@ -1,0 +1,14 @@
+#include "ui/screens/SingletonFEScreen.h"
+#include "foundation/Debug.h"
+#include "ui/screens/FEScreenManager.h"
+
+namespace ZT {
+
+void LoadScreenOf(const engine::Type& type)
+{
+    if (FEScreenManager::Instance()) FEScreenManager::Instance()->ForceLoadScreenProxy(type.Name());
+}
+
+void ReportMissingScreen(const engine::Type& type) { Debug::LogErrorFormat("No {} instance", type.Name()); }
+
+}
