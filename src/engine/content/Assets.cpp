@@ -105,6 +105,14 @@ std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view
     return (*g_loaded)[{&kind, key}] = asset;
 }
 
+std::vector<std::shared_ptr<const Asset>> Assets::Loaded()
+{
+    std::vector<std::shared_ptr<const Asset>> all;
+    for (const auto& [key, asset] : *g_loaded)
+        if (asset) all.push_back(asset);
+    return all;
+}
+
 void Assets::ReleaseUnused()
 {
     size_t before;

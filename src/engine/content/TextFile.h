@@ -8,6 +8,7 @@ class TextFile : public Asset {
 public:
     explicit TextFile(std::string text) : m_text(std::move(text)) {}
     const std::string& Text() const { return m_text; }
+    size_t Bytes() const override { return m_text.size(); }
 
 private:
     std::string m_text;

@@ -16,6 +16,7 @@ class Asset {
 public:
     virtual ~Asset() = default;
     const std::string& Path() const { return m_path; } // as it was asked for, cleaned
+    virtual size_t Bytes() const { return 0; }         // of memory, for kinds that can be large
 private:
     friend class Assets;
     std::string m_path;
@@ -35,6 +36,7 @@ public:
         return AddKind(typeid(T), std::move(places), [make](const std::string& file) -> std::shared_ptr<Asset> { return make(file); });
     }
     static void ReleaseUnused(); // what nobody holds any more
+    static std::vector<std::shared_ptr<const Asset>> Loaded();
 
     // One kind of slash, and ".." worked out; empty when it leaves the folder that it starts from.
     static std::string CleanPath(std::string_view path);

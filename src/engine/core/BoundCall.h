@@ -1,7 +1,8 @@
 #pragma once
 // A call that content binds to an event of a control:
 //     <Button> <click target="Screen" call="OnCampaign"/> <click target="." component="TopBar" call="Show" with="fuel"/> </Button>
-// The operation is one that a component describes with On. It gets the constant of "with", else what the event passes on.
+// The operation is one that a component describes with On. It gets the constant of "with" or the object of "object" (which an operation
+// may also take as one of its components), else what the event passes on.
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
 #include <string>
@@ -16,6 +17,7 @@ struct BoundCall {
     std::string m_component; // its class; empty: every component on the target that has the operation
     std::string m_operation;
     std::string m_constant;
+    Ref<SceneObject> m_object;
     void operator()(const Value& passed = {}) const; // also on inactive objects; a missing target or operation is logged
     static const bool g_described;
 };

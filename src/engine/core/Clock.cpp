@@ -18,7 +18,7 @@ void Clock::Advance(double seconds)
     ++m_frame;
     m_unscaledDelta = seconds;
     m_unscaledTime += seconds;
-    m_delta = seconds * m_timeScale;
+    m_delta = (m_isVirtual ? seconds : std::min(seconds, LONGEST_FRAME)) * m_timeScale;
     m_time += m_delta;
     m_fixedDue = m_fixedStep > 0 ? std::min(m_fixedDue + m_delta, std::max(LONGEST_FIXED_TIME, m_fixedStep)) : 0;
 }

@@ -6,6 +6,7 @@ namespace engine {
 
 class Clock {
 public:
+    static constexpr double LONGEST_FRAME = 0.1;       // of game time: after a stall, everything goes on from where it was seen last
     static constexpr double LONGEST_FIXED_TIME = 0.25; // a stall isn't caught up with step by step
 
     explicit Clock(bool isVirtual);

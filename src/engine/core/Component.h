@@ -50,6 +50,7 @@ public:
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
     virtual void OnApplicationPause(bool paused) { (void)paused; }
+    virtual void OnApplicationQuit() {} // before the world ends, while everything still stands
 
 private:
     friend class World;

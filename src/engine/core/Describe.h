@@ -141,9 +141,16 @@ template <class C, class R, class A> struct MemberOf<R (C::*)(A)> {
     using Result = R;
 };
 
+template <class T> constexpr bool IS_REF = false;
+template <class T> constexpr bool IS_REF<Ref<T>> = true;
+
 template <class A, class V = Value> A FromValue(const V& value)
 {
-    if constexpr (std::derived_from<A, std::string> && !std::same_as<A, std::string>)
+    if constexpr (IS_REF<A>) {
+        const A target = value.template To<A>();
+        const auto* object = target ? nullptr : dynamic_cast<SceneObject*>(value.AsReference());
+        return object ? object->template Get<std::remove_pointer_t<decltype(target.Get())>>() : target; // its component of that class
+    } else if constexpr (std::derived_from<A, std::string> && !std::same_as<A, std::string>)
         return A(value.ToText());
     else if constexpr (std::is_enum_v<A> && !NamedEnum<A>)
         return A(value.AsInt());
@@ -190,8 +197,6 @@ template <class T> T FromNumbers(const float* numbers)
     }
 }
 
-template <class T> constexpr bool IS_REF = false;
-template <class T> constexpr bool IS_REF<Ref<T>> = true;
 template <class T> constexpr bool IS_LIST = false;
 template <class T> constexpr bool IS_LIST<std::vector<T>> = !std::same_as<T, bool>;
 template <class T>

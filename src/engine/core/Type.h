@@ -24,7 +24,8 @@ enum eCall : uint32_t {
     CALL_FIXED = 32,
     CALL_DISABLE = 64,
     CALL_DESTROY = 128,
-    CALL_PAUSE = 256
+    CALL_PAUSE = 256,
+    CALL_QUIT = 512
 };
 
 // True unless the name is provably still Component's own: an override may be private or have overloads.
@@ -36,7 +37,7 @@ template <class T> constexpr uint32_t CallsOf()
                CALL_START * ENGINE_OVERRIDES(T, Start) | CALL_UPDATE * ENGINE_OVERRIDES(T, Update) |
                CALL_LATE * ENGINE_OVERRIDES(T, LateUpdate) | CALL_FIXED * ENGINE_OVERRIDES(T, FixedUpdate) |
                CALL_DISABLE * ENGINE_OVERRIDES(T, OnDisable) | CALL_DESTROY * ENGINE_OVERRIDES(T, OnDestroy) |
-               CALL_PAUSE * ENGINE_OVERRIDES(T, OnApplicationPause, bool);
+               CALL_PAUSE * ENGINE_OVERRIDES(T, OnApplicationPause, bool) | CALL_QUIT * ENGINE_OVERRIDES(T, OnApplicationQuit);
     else
         return 0;
 }

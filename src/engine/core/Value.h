@@ -57,11 +57,11 @@ public:
     Value(std::nullptr_t) {}
     template <std::same_as<bool> T> Value(T value) { Store(eKind::Bool, value); }
     template <std::integral T>
-        requires(!std::same_as<T, bool> && !std::same_as<T, char> && !(sizeof(T) == 8 && std::is_unsigned_v<T>))
+        requires(!std::same_as<T, bool> && !std::same_as<T, char>)
     Value(T value)
     {
         if constexpr (sizeof(T) == 8)
-            Store(eKind::Int64, int64_t(value));
+            std::in_range<int64_t>(value) ? Store(eKind::Int64, int64_t(value)) : Store(eKind::Double, double(value));
         else if constexpr (std::same_as<T, uint8_t>)
             Store(eKind::Byte, value);
         else if constexpr (std::same_as<T, uint32_t>)
@@ -136,8 +136,8 @@ public:
 
     // What the value holds, and nothing (empty, 0) when it holds something else. These never throw.
     std::string_view AsText() const [[clang::lifetimebound]]; // lives as long as the value
-    int64_t AsInt() const;           // any number; halves go to the even neighbour
-    double AsDouble() const;         // any number
+    int64_t AsInt() const;                                    // any number; halves go to the even neighbour
+    double AsDouble() const;                                  // any number
     engine::Object* AsReference() const
     {
         return Kind() == eKind::Reference ? static_cast<engine::Object*>(Lives::Find(Load<LifeId>())) : nullptr;
@@ -168,9 +168,9 @@ public:
     void Clear() const; // also an object
 
     // Objects. Entries keep the order in which their keys were first set.
-    const Value& operator[](std::string_view key) const [[clang::lifetimebound]];    // null when this is no object or has no such key
-    Value* Find(std::string_view key) const;                // null likewise
-    Value* Find(std::string_view key, size_t& guess) const; // looks there first; it becomes the place behind the key
+    const Value& operator[](std::string_view key) const [[clang::lifetimebound]]; // null when this is no object or has no such key
+    Value* Find(std::string_view key) const;                                      // null likewise
+    Value* Find(std::string_view key, size_t& guess) const;                       // looks there first; it becomes the place behind the key
     bool Contains(std::string_view key) const { return Find(key); }
     Value& Set(std::string_view key, Value value) const;
     bool Remove(std::string_view key) const;

@@ -60,8 +60,19 @@ World::World(WorldOptions options)
     m_activeScene = m_scenes.emplace_back(std::make_unique<Scene>("")).get();
 }
 
+template <class F> void World::TellRunning(uint32_t call, F tell)
+{
+    std::vector<Ref<Component>> told;
+    for (const SceneObject::Found& found : FindAll(typeid(Component), false)) told.push_back(found.m_owner);
+    for (const Ref<Component>& entry : told) {
+        Component* component = entry;
+        if (component && component->m_running && component->GetType().m_calls & call) Guard(*component, [&] { tell(*component); });
+    }
+}
+
 World::~World()
 {
+    TellRunning(CALL_QUIT, [](Component& component) { component.OnApplicationQuit(); });
     for (std::jthread& thread : m_threads) thread.request_stop();
     m_threads.clear();
     for (int round = 0; round < 3; ++round) { // an OnDestroy may make objects, and two may do so for ever
@@ -188,13 +199,7 @@ void World::Step(double seconds)
 void World::SetPaused(bool paused)
 {
     if (std::exchange(m_isPaused, paused) == paused) return;
-    std::vector<Ref<Component>> told;
-    for (const SceneObject::Found& found : FindAll(typeid(Component), false)) told.push_back(found.m_owner);
-    for (const Ref<Component>& entry : told) {
-        Component* component = entry;
-        if (component && component->m_running && component->GetType().m_calls & CALL_PAUSE)
-            Guard(*component, [&] { component->OnApplicationPause(paused); });
-    }
+    TellRunning(CALL_PAUSE, [paused](Component& component) { component.OnApplicationPause(paused); });
 }
 
 // Runs until none is pending: what a start creates starts too. Only then does a component get updates of any kind.

@@ -26,6 +26,9 @@ struct WorldOptions {
     int width = 540, height = 960;
     bool isClockVirtual = true;
     uint64_t seed = 0; // of the world's random numbers
+    // What the program says of itself, and what it was started with.
+    std::string name = "Sevenlanes", version = "1.0", identifier = "sevenlanes";
+    std::vector<std::string> arguments{};
 };
 
 // The stations of a frame at which subsystems of the engine do their work. Between Input and Graphs lie fixed steps, starts, updates and
@@ -134,6 +137,7 @@ private:
         }
     }
     template <auto CALL> void Run(CallList& list);
+    template <class F> void TellRunning(uint32_t call, F tell); // all components whose class has that call
     void RunPhase(ePhase phase);
     void RunPosted();
     void RunStarts();

@@ -2,6 +2,7 @@
 // The devices that a player uses: mouse, fingers, keyboard. What happens is fed in by the window, or by a test, and shows with the next
 // frame. When the same button goes down and up between two frames, each shows in a frame of its own.
 // Positions are screen pixels from the bottom left.
+#include "engine/core/Enum.h"
 #include "engine/core/Vectors.h"
 #include <cstdint>
 #include <deque>
@@ -48,6 +49,8 @@ enum class eKey : uint8_t {
     X,
     NUM
 };
+ENUM_NAMES(eKey, None, Escape, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control,
+           Alt, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, A, C, V, X);
 
 enum class eMouse : uint8_t { Left, Right, Middle, NUM };
 

@@ -35,8 +35,8 @@ public:
     eFilter Filter() const { return m_filter; }
     eWrap Wrap() const { return m_wrap; }
     bool IsTarget() const { return m_isTarget; }
-    size_t Bytes() const; // what it takes on the card
-    void Release();       // frees its pixels at once; it draws nothing from then on
+    size_t Bytes() const override; // what it takes on the card
+    void Release();                // frees its pixels at once; it draws nothing from then on
     bool IsReleased() const { return m_isReleased; }
 
 private:

@@ -45,6 +45,7 @@ public:
     int Channels() const { return m_channels; }
     int Rate() const { return m_rate; }
     int64_t FrameCount() const { return m_frameCount; }
+    size_t Bytes() const override { return m_file->size() + m_frames.size() * sizeof(int16_t); }
     void LoadAudioData(); // unpacks a short one now, so that playing it has nothing to load
     const std::vector<int16_t>& Frames() const { return m_frames; }
     std::unique_ptr<SoundReader> Open() const { return std::make_unique<SoundReader>(m_file); }

@@ -6,9 +6,7 @@ namespace ZT {
 
 class DictReader : public DictSerialiser {
 public:
-    explicit DictReader(Value root = {}); // anything but an object counts as an empty one
-    explicit DictReader(const std::string& json);
-    explicit DictReader(const char* json) : DictReader(std::string(json)) {}
+    explicit DictReader(Value root = {}); // an object, or its JSON text; anything else counts as an empty object
     void Reset(Value root);
 
     bool HasKey(std::string_view id) const { return Current().Contains(id); } // also when it holds null

@@ -15,6 +15,7 @@ DictSerialiser::DictSerialiser(bool isWriting, Value root) : m_isWriting(isWriti
 void DictSerialiser::SetRoot(Value root)
 {
     constexpr size_t MANY_FIELDS = 32; // a record seldom has more
+    if (root.IsText()) root = engine::ReadJson(root.ToText());
     m_stack.clear();
     m_stack.push_back(root.IsObject() ? std::move(root) : Value::NewObject(MANY_FIELDS));
 }
@@ -137,16 +138,12 @@ void DictSerialiser::Serialise(std::string_view id, BitField& field)
         field.Read(*found);
 }
 
-void DictSerialiser::Serialise(std::string_view id, Value& list)
+void DictSerialiser::Serialise(std::string_view id, Value& raw)
 {
-    if (m_isWriting) {
-        Current().Set(id, list);
-        return;
-    }
-    const Value* found = Find(id);
-    if (!found) return;
-    if (!found->IsList()) Assert::Test(false, fmt::format("{} is not an array", id));
-    list = found->IsList() ? *found : Value();
+    if (m_isWriting)
+        Current().Set(id, raw);
+    else if (const Value* found = Find(id))
+        raw = *found;
 }
 
 int32_t DictSerialiser::SerialiseEnum(std::string_view id, const engine::EnumTable& type, int32_t number, bool throwParsingErrors)
@@ -170,11 +167,9 @@ int32_t DictSerialiser::ParseName(const engine::EnumTable& type, std::string_vie
 }
 
 DictReader::DictReader(Value root) : DictSerialiser(false, std::move(root)) {}
-DictReader::DictReader(const std::string& json) : DictReader(engine::ReadJson(json)) {}
 void DictReader::Reset(Value root) { SetRoot(std::move(root)); }
 
 DictWriter::DictWriter(Value root) : DictSerialiser(true, std::move(root)) {}
-DictWriter::DictWriter(const std::string& json) : DictWriter(engine::ReadJson(json)) {}
 std::string DictWriter::ToJSON() const { return engine::WriteJson(Current()); }
 
 }

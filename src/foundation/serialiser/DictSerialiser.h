@@ -62,7 +62,7 @@ public:
     void Serialise(std::string_view id, engine::Vector3& field);
     void Serialise(std::string_view id, engine::Quaternion& field);
     void Serialise(std::string_view id, BitField& field);
-    void Serialise(std::string_view id, Value& list); // the tree's own list
+    void Serialise(std::string_view id, Value& raw); // whatever it is; the tree's own list or object
     template <engine::NamedEnum E> void Serialise(std::string_view id, E& field) { SerialiseEnum(id, field, true); }
     template <SerialisableRecord T> void Serialise(std::string_view id, T& record); // into the record that is there
     template <SerialisableRecord T> void Serialise(std::string_view id, std::shared_ptr<T>& record);
@@ -335,7 +335,7 @@ template <class T> T DictSerialiser::ReadElement(const Value& value)
     else if constexpr (engine::NamedEnum<T>)
         return StaticCastEnum<T>(value);
     else if constexpr (std::same_as<T, Value>)
-        return value.IsObject() ? value : Value();
+        return value;
     else
         return value.To<T>();
 }

@@ -6,16 +6,20 @@ namespace ZT {
 
 class DictWriter : public DictSerialiser {
 public:
-    explicit DictWriter(Value root = {}); // adds to an object that is there already
-    explicit DictWriter(const std::string& json);
-    explicit DictWriter(const char* json) : DictWriter(std::string(json)) {}
+    explicit DictWriter(Value root = {}); // adds to an object that is there already, or to that of a JSON text
 
+    // Takes not only fields, but whatever is at hand: constants, results of calls, const lists, maps and records.
     using DictSerialiser::Serialise;
     template <class T>
-        requires std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>
+        requires(!std::invocable<T, DictSerialiser&>)
     void Serialise(std::string_view id, const T& computed)
     {
-        Current().Set(id, computed);
+        if constexpr (std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>)
+            Current().Set(id, computed);
+        else if constexpr (requires { typename T::element_type; }) // a std::shared_ptr
+            Serialise(id, computed ? *computed : throw engine::ValueError("there is no record"));
+        else
+            DictSerialiser::Serialise(id, const_cast<T&>(computed)); // a writer changes nothing in it
     }
 
     static Value Passthrough(const Value& element) { return element; }

@@ -129,8 +129,10 @@ std::string StringUtils::FixBadJsonEncodedName(std::string nameToFix)
 {
     if (nameToFix.find('\\') == nameToFix.npos) return nameToFix;
     for (int i = 0; i < MOST_REPAIRS; ++i) {
-        const engine::Value parsed = engine::ReadJson("{\"n\":\"" + nameToFix + "\"}");
-        if (!parsed["n"].IsText()) return nameToFix;
+        const std::string json = "{\"n\":\"" + nameToFix + "\"}";
+        size_t stoppedAt = 0;
+        const engine::Value parsed = engine::ReadJson(json, &stoppedAt);
+        if (!parsed["n"].IsText() || stoppedAt != json.size()) return nameToFix;
         std::string repaired(parsed["n"].AsText());
         const bool isDone = repaired.size() == nameToFix.size();
         nameToFix = std::move(repaired);

@@ -184,7 +184,7 @@ TEST_F(Serialiser, ReadingFields)
         {R"({"flags":[256]})", "flags", "error"},
         {R"({"flags":null})", "flags", "error", "flags is not an array"},
         {R"({"raw":[1,{"a":2}]})", "raw", R"([1,{"a":2}])"},
-        {R"({"raw":3})", "raw", "null", "raw is not an array"},
+        {R"({"raw":3})", "raw", "3"},
         {R"({"rank":{"level":3}})", "rank", R"({"level":3,"id":"none"})"},
         {R"({"rank":[1]})", "rank", R"({"level":1,"id":"none"})", "rank is not a Dictionary<string, object>"},
         {R"({"rank":null})", "rank", R"({"level":1,"id":"none"})", "rank is not a Dictionary<string, object>"},
@@ -195,7 +195,7 @@ TEST_F(Serialiser, ReadingFields)
         {R"({"elements":[2]})", "elements", "error"},
         {R"({"ranks":[{"level":2},null]})", "ranks", R"([{"level":2,"id":"none"},{"level":1,"id":"none"}])"},
         {R"({"array":[{"level":2},null]})", "array", R"([{"level":2,"id":"none"},null])"},
-        {R"({"objects":[{"a":1},5]})", "objects", R"([{"a":1},null])"},
+        {R"({"objects":[{"a":1},5]})", "objects", R"([{"a":1},5])"},
         {R"({"counts":{"a":null,"b":2.5}})", "counts", R"({"a":0,"b":2})"},
         {R"({"counts":5})", "counts", "{}"},
         {R"({"doubles":{"a":null}})", "doubles", "error"},
@@ -234,6 +234,37 @@ TEST_F(Serialiser, GroupsAndRawAccess)
     writer.GetHashtable("group").Set("time", 2.5);
     writer.Serialise("name", std::string("x"));
     EXPECT_EQ(writer.ToJSON(), R"({"kept":1,"a":5,"group":{"time":2.5},"name":"x"})");
+}
+
+TEST_F(Serialiser, WritesWhatIsAtHand)
+{
+    const std::vector<int32_t> numbers = {1, 2};
+    const std::map<std::string, int32_t> counts = {{"a", 1}};
+    const Rank rank;
+    const auto shared = std::make_shared<const Rank>();
+    DictWriter writer;
+    writer.Serialise("size", numbers.size());
+    writer.Serialise("element", eElement::Purple);
+    writer.Serialise("list", numbers);
+    writer.Serialise("map", counts);
+    writer.Serialise("made", std::vector<std::string>{"x"});
+    writer.Serialise("rank", rank);
+    writer.Serialise("shared", shared);
+    writer.Serialise("raw", Value::NewObject());
+    EXPECT_EQ(writer.ToJSON(), R"({"size":2,"element":"Purple","list":[1,2],"map":{"a":1},"made":["x"],"rank":{"level":1,"id":"none"},)"
+                               R"("shared":{"level":1,"id":"none"},"raw":{}})");
+}
+
+TEST_F(Serialiser, ReadsTextHoweverItComes)
+{
+    const Value reply = engine::ReadJson(R"({"ID":"login","data":"{\"int\":7}"})");
+    const std::string_view view = reply["data"].AsText();
+    DictReader fromValue(reply["data"]), fromView(view), fromText{std::string(view)};
+    for (DictReader* reader : {&fromValue, &fromView, &fromText}) {
+        int32_t value = 0;
+        reader->Serialise("int", value);
+        EXPECT_EQ(value, 7);
+    }
 }
 
 TEST_F(Serialiser, FailedRecordLeavesTheReaderUsable)

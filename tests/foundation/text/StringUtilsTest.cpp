@@ -119,8 +119,8 @@ TEST_F(Texts, Names)
                                                       {"a@b.", false},   {"a b@c.d", false}, {"", false}};
     for (const auto& [address, isValid] : addresses) EXPECT_EQ(StringUtils::IsValidEmail(address), isValid) << address;
 
-    const std::pair<std::string, std::string> names[] = {
-        {"plain", "plain"}, {R"(Zo\u00eb)", "Zoë"}, {R"(Zo\\\\u00eb)", "Zoë"}, {R"(bad\)", R"(bad\)"}, {R"(a\qb)", R"(a\qb)"}};
+    const std::pair<std::string, std::string> names[] = {{"plain", "plain"},     {R"(Zo\u00eb)", "Zoë"}, {R"(Zo\\\\u00eb)", "Zoë"},
+                                                         {R"(bad\)", R"(bad\)"}, {R"(a\qb)", R"(a\qb)"}, {R"(\u0041"}b)", R"(\u0041"}b)"}};
     for (const auto& [name, repaired] : names) EXPECT_EQ(StringUtils::FixBadJsonEncodedName(name), repaired) << name;
 
     EXPECT_EQ(StringUtils::Md5Sum("abc"), "900150983cd24fb0d6963f7d28e17f72");
