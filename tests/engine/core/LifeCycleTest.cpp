@@ -1,3 +1,4 @@
+#include "engine/core/BoundCall.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Layers.h"
 #include "Probe.h"
@@ -228,6 +229,41 @@ TEST(World, RunsPostedWorkAndKeepsGoingAfterAFailure)
     world.GetLog().AddSink([](eLog, std::string_view) { throw std::runtime_error("expected"); });
     while (world.Errors() < 2) world.Step(0.01);
     EXPECT_EQ(done, 1);
+}
+
+class Guest : public Component {
+public:
+    void Greet(Ref<Guest> other) { Note("hello " + (other ? other->Name() : "nobody")); }
+    static const bool g_described;
+};
+const bool Guest::g_described = Describe<Guest>("Guest").On<&Guest::Greet>("Greet");
+
+TEST(BoundCall, PassesAnObjectAsItsComponent)
+{
+    World world;
+    SceneObject &ann = world.Create("Ann"), &ben = world.Create("Ben"), &table = world.Create("Table");
+    ann.Add<Guest>();
+    ben.Add<Guest>();
+    BoundCall{&ann, "Guest", "Greet", "", &ben}();
+    BoundCall{&ann, "Guest", "Greet", "", &table}();
+    EXPECT_EQ(TakeNotes(), "hello Ben hello nobody");
+}
+
+TEST(World, TellsOfItsEndWhileAllStands)
+{
+    World outer;
+    std::string notes;
+    class Listener : public Component {
+    public:
+        std::string* m_notes = nullptr;
+        void OnApplicationQuit() override { *m_notes = World::Current().FindObject("Ben")->Name(); }
+    };
+    {
+        World world;
+        world.Create("Ann").Add<Listener>().m_notes = &notes;
+        world.Create("Ben");
+    }
+    EXPECT_EQ(notes, "Ben");
 }
 
 TEST(World, FixedStepsFollowGameTime)
