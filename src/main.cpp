@@ -71,6 +71,7 @@ static Options ReadOptions(std::span<char*> words)
 
 static void Begin(World& world, const Options& options)
 {
+    engine::PlayerFolder(); // tells at once when another game uses it
     const std::string file = engine::ProjectFolder() + "/settings";
     if (engine::FileExists(file)) engine::Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
     if (!options.host.empty()) engine::Settings::Current().Set("server_host", options.host);

@@ -134,10 +134,15 @@ const std::string& Machine::Id()
 {
     if (!m_id.empty()) return m_id;
     const std::string path = PlayerFolder() + "/device";
-    if (FileExists(path)) m_id = ReadFile(path);
-    if (m_id.size() == 32 && m_id.find_first_not_of("0123456789abcdef") == m_id.npos) return m_id;
-    m_id = NewId();
-    WriteFile(path, m_id, eWrite::Lasting);
+    try {
+        if (FileExists(path)) m_id = ReadFile(path);
+        if (m_id.size() == 32 && m_id.find_first_not_of("0123456789abcdef") == m_id.npos) return m_id;
+        m_id = NewId();
+        WriteFile(path, m_id, eWrite::Lasting);
+    } catch (const std::exception& exception) {
+        if (m_id.empty()) m_id = NewId();
+        LogError("The device has an id for this session only: {}", exception.what());
+    }
     return m_id;
 }
 

@@ -37,7 +37,7 @@ void Credentials::Delete(std::string_view name)
 void Credentials::Write() const
 {
     try {
-        WriteFile(m_path, PackValues(m_values), eWrite::Secret);
+        m_file.Write(m_values, eWrite::Secret);
     } catch (const std::exception& exception) {
         LogError("Credentials can't be saved: {}", exception.what());
     }

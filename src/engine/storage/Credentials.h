@@ -9,7 +9,7 @@ class Credentials {
 public:
     static Credentials& Current(); // the world's
 
-    explicit Credentials(std::string path) : m_path(std::move(path)), m_values(ReadValues(m_path)) {}
+    explicit Credentials(std::string path) : m_file(std::move(path)), m_values(m_file.Read()) {}
 
     std::string Get(std::string_view name) const; // empty when there is none
     void Set(std::string_view name, std::string_view secret);
@@ -17,7 +17,7 @@ public:
 
 private:
     void Write() const;
-    const std::string m_path;
+    ValuesFile m_file;
     StoredValues m_values;
 };
 

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+static constexpr const char* ENDING_ASIDE = ".new";
+
 namespace {
 
 [[noreturn]] void Fail(const std::string& path) { throw std::system_error(errno, std::generic_category(), path); }
@@ -54,14 +56,29 @@ public:
     }
 
 private:
-    const std::string& m_path;
+    const std::string m_path;
     int m_file;
 };
 
-std::string PathAside(const std::string& path)
+// Makes a new file beside, under a name that nobody uses: not even a file that was left by a program of the same number.
+std::string MakeAside(const std::string& path, mode_t mode)
 {
     static std::atomic<uint32_t> g_count;
-    return fmt::format("{}.{}-{}.new", path, getpid(), ++g_count);
+    while (true) {
+        const std::string aside = fmt::format("{}.{}-{}{}", path, getpid(), ++g_count, ENDING_ASIDE);
+        const int file = open(aside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+        if (file >= 0) {
+            close(file);
+            return aside;
+        }
+        if (errno != EEXIST) Fail(path);
+    }
+}
+
+void FlushFolderOf(const std::string& path)
+{
+    const std::string folder = std::filesystem::path(path).parent_path().string();
+    OpenFile(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY).Flush();
 }
 
 }
@@ -81,14 +98,15 @@ std::string ReadFile(const std::string& path)
 
 void WriteFile(const std::string& path, std::string_view bytes, eWrite kind)
 {
-    const std::string aside = PathAside(path);
+    const std::string aside = MakeAside(path, kind == eWrite::Secret ? 0600 : 0666);
     try {
         {
-            OpenFile file(aside, O_WRONLY | O_CREAT | O_EXCL, kind == eWrite::Secret ? 0600 : 0666);
+            OpenFile file(aside, O_WRONLY);
             file.Write(bytes);
             if (kind != eWrite::Quick) file.Flush();
         }
         MoveFile(aside, path);
+        if (kind != eWrite::Quick) FlushFolderOf(path);
     } catch (...) {
         unlink(aside.c_str());
         throw;
@@ -103,6 +121,11 @@ void MoveFile(const std::string& from, const std::string& to)
 void DeleteFile(const std::string& path)
 {
     if (unlink(path.c_str()) && errno != ENOENT && errno != ENOTDIR) Fail(path);
+}
+
+void DeleteLeftovers(const std::string& folder)
+{
+    for (const std::string& file : ListFiles(folder, std::string("*.*-*") + ENDING_ASIDE, eFolders::AllBelow)) DeleteFile(file);
 }
 
 void MakeFolder(const std::string& path) { std::filesystem::create_directories(path); }

@@ -19,7 +19,8 @@ std::string ReadFile(const std::string& path);
 void WriteFile(const std::string& path, std::string_view bytes, eWrite write = eWrite::Quick);
 void MoveFile(const std::string& from, const std::string& to); // replaces what is there
 void DeleteFile(const std::string& path);
-void MakeFolder(const std::string& path); // with those above it
+void DeleteLeftovers(const std::string& folder); // of writes that a killed program has not finished; nobody may be writing there
+void MakeFolder(const std::string& path);        // with those above it
 
 bool FileExists(const std::string& path);    // false for a folder
 int64_t FileSize(const std::string& path);   // -1 when it is missing

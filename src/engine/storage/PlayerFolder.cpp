@@ -1,8 +1,12 @@
 #include "engine/storage/PlayerFolder.h"
 #include "engine/storage/Files.h"
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
+#include <fmt/format.h>
+#include <sys/file.h>
 #include <system_error>
+#include <unistd.h>
 
 namespace engine {
 
@@ -15,6 +19,12 @@ public:
         if (!m_isPassing) {
             while (m_path.size() > 1 && m_path.ends_with('/')) m_path.pop_back();
             MakeFolder(m_path);
+            m_lock = open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+            if (flock(m_lock, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK) {
+                close(m_lock);
+                throw std::runtime_error(fmt::format("Another game is still open and uses {}", m_path));
+            }
+            DeleteLeftovers(m_path);
             return;
         }
         m_path = (std::filesystem::temp_directory_path() / "sevenlanes-XXXXXX").string();
@@ -22,6 +32,7 @@ public:
     }
     ~Folder()
     {
+        if (m_lock >= 0) close(m_lock);
         std::error_code error;
         if (m_isPassing) std::filesystem::remove_all(m_path, error);
     }
@@ -31,6 +42,7 @@ public:
 private:
     std::string m_path;
     bool m_isPassing;
+    int m_lock = -1;
 };
 
 const WorldLocal<Folder> g_folder;

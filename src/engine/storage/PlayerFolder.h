@@ -5,6 +5,8 @@
 namespace engine {
 
 std::string UserDataFolder(); // of this user on this machine; what a started game puts into its world's options
-std::string PlayerFolder();   // of the current world, without a slash at its end. A world whose options name none has a passing one.
+// Of the current world, without a slash at its end. A world whose options name none has a passing one. The first call locks the folder for
+// this world: while another game uses it, this throws.
+std::string PlayerFolder();
 
 }

@@ -7,14 +7,27 @@ namespace engine {
 
 namespace {
 struct WorldPreferences : Preferences {
-    WorldPreferences() : Preferences(World::Current().Options().playerFolder.empty() ? "" : PlayerFolder() + "/preferences") {}
+    static constexpr double LONGEST_UNSAVED = 60; // seconds
+
+    WorldPreferences() : Preferences(World::Current().Options().playerFolder.empty() ? "" : PlayerFolder() + "/preferences")
+    {
+        World::Current().AddToFrame(ePhase::Begin, [this, saved = 0.]() mutable {
+            const double now = World::Current().GetClock().RealTime();
+            if (!World::Current().IsPaused() && now < saved + LONGEST_UNSAVED) return;
+            saved = now;
+            Save();
+        });
+    }
 };
 const WorldLocal<WorldPreferences> g_preferences;
 }
 
 Preferences& Preferences::Current() { return *g_preferences; }
 
-Preferences::Preferences(std::string path) : m_path(std::move(path)), m_values(ReadValues(m_path)) {}
+Preferences::Preferences(std::string path) : m_file(std::move(path))
+{
+    if (!m_file.Path().empty()) m_values = m_file.Read();
+}
 
 Preferences::~Preferences()
 {
@@ -74,7 +87,7 @@ void Preferences::DeleteAll()
 
 void Preferences::Save()
 {
-    if (m_path.empty() || !m_isChanged.exchange(false)) return;
+    if (m_file.Path().empty() || !m_isChanged.exchange(false)) return;
     {
         std::lock_guard lock(m_lock);
         m_waiting = m_values; // shares the texts
@@ -90,7 +103,7 @@ void Preferences::WriteWhatWaits(std::stop_token stop)
         const StoredValues values = *std::exchange(m_waiting, {});
         lock.unlock();
         try {
-            WriteFile(m_path, PackValues(values), eWrite::Lasting);
+            m_file.Write(values, eWrite::Lasting);
         } catch (const std::exception& exception) {
             LogError("Preferences can't be saved: {}", exception.what());
             m_isChanged = true;

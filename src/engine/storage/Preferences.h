@@ -1,6 +1,6 @@
 #pragma once
 // What the game remembers on this device: integers, floats and texts by key. All of it is held in memory; files are written on a thread of
-// its own, by Save() and at the end.
+// its own: by Save(), when the game is paused, once a minute if something has changed, and at the end.
 #include "engine/storage/StoredValues.h"
 #include <condition_variable>
 #include <mutex>
@@ -32,7 +32,7 @@ private:
     void Set(std::string_view key, Value value);
     void WriteWhatWaits(std::stop_token stop);
 
-    const std::string m_path;
+    ValuesFile m_file;
     StoredValues m_values;
     std::atomic<bool> m_isChanged = false;
 

@@ -1,8 +1,8 @@
 #include "engine/storage/StoredValues.h"
 #include "engine/core/Log.h"
-#include "engine/storage/Files.h"
 #include <fmt/format.h>
 #include <stdexcept>
+#include <system_error>
 
 // The file: "values 1 <count>", then for each value "<kind> <length of key> <length of text>", and key and text on a line of their own.
 // Lengths make room for any character, and a cut-off file shows.
@@ -11,7 +11,7 @@ namespace engine {
 
 static constexpr std::string_view HEAD = "values 1 ";
 
-std::string PackValues(const StoredValues& values)
+static std::string PackValues(const StoredValues& values)
 {
     std::string packed = fmt::format("{}{}\n", HEAD, values.size());
     std::string number;
@@ -89,16 +89,37 @@ private:
 
 }
 
-StoredValues ReadValues(const std::string& path)
+static std::string FreeName(const std::string& path)
 {
-    if (!FileExists(path)) return {};
+    std::string name = path + ".broken";
+    for (int number = 2; FileExists(name); ++number) name = fmt::format("{}.broken-{}", path, number);
+    return name;
+}
+
+StoredValues ValuesFile::Read()
+{
+    std::string packed;
     try {
-        return Unpacker(ReadFile(path)).All();
-    } catch (const std::exception& exception) {
-        LogError("{} can't be read and is kept as {}.broken: {}", path, path, exception.what());
-        std::rename(path.c_str(), (path + ".broken").c_str());
+        packed = ReadFile(m_path);
+    } catch (const std::system_error& error) {
+        m_isUnread = error.code() != std::errc::no_such_file_or_directory;
+        if (m_isUnread) LogError("{} can't be read now, so nothing will be written there: {}", m_path, error.what());
         return {};
     }
+    try {
+        return Unpacker(packed).All();
+    } catch (const std::exception& exception) {
+        const std::string aside = FreeName(m_path);
+        LogError("{} makes no sense and is kept as {}: {}", m_path, aside, exception.what());
+        MoveFile(m_path, aside);
+        return {};
+    }
+}
+
+void ValuesFile::Write(const StoredValues& values, eWrite write) const
+{
+    if (m_isUnread) throw std::runtime_error(m_path + " could not be read");
+    WriteFile(m_path, PackValues(values), write);
 }
 
 }

@@ -66,6 +66,18 @@ TEST(Files, NamesFromOutsideStayInTheirFolder)
     for (const auto& [name, path] : cases) EXPECT_EQ(PathInside("/f", name), path) << name;
 }
 
+TEST(PlayerFolder, BelongsToOneGameAtATime)
+{
+    World outer;
+    const std::string chosen = PlayerFolder() + "/player";
+    MakeFolder(chosen);
+    WriteFile(chosen + "/preferences.7-1.new", "left by a kill");
+    World first({.playerFolder = chosen});
+    EXPECT_TRUE(ListFiles(PlayerFolder(), "*").empty());
+    World second({.playerFolder = chosen});
+    EXPECT_THROW(PlayerFolder(), std::runtime_error);
+}
+
 TEST(PlayerFolder, OfAWorldWithoutOneEndsWithIt)
 {
     std::string folder;

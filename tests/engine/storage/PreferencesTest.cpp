@@ -50,9 +50,44 @@ TEST(Preferences, StartEmptyFromADamagedFileAndKeepIt)
         WriteFile(path, whole.substr(0, length));
         EXPECT_FALSE(Preferences(path).Has("key")) << length;
         EXPECT_EQ(ReadFile(path + ".broken"), whole.substr(0, length));
+        DeleteFile(path + ".broken");
     }
     WriteFile(path, "values 1 1\ni 1 18446744073709551615\nk1\n");
     EXPECT_FALSE(Preferences(path).Has("k"));
+}
+
+TEST(Preferences, LeaveAloneWhatTheyCouldNotRead)
+{
+    World world;
+    Log::Current().RemoveSinks();
+    const std::string path = PlayerFolder() + "/p";
+    MakeFolder(path); // reading a folder fails without a word about what it holds
+    {
+        Preferences preferences(path);
+        preferences.SetInt("new", 1);
+    }
+    EXPECT_TRUE(ListFiles(PlayerFolder(), "*").empty());
+}
+
+TEST(Preferences, AreSavedWhenPausedAndOnceAMinute)
+{
+    World outer;
+    World world({.playerFolder = PlayerFolder() + "/player"});
+    const auto isSaved = [&](int value) {
+        for (int i = 0; i < 1000; ++i) { // a thread of their own writes them
+            if (FileExists(PlayerFolder() + "/preferences") && Preferences(PlayerFolder() + "/preferences").GetInt("a") == value)
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    };
+    Preferences::Current().SetInt("a", 1);
+    world.Step(61);
+    EXPECT_TRUE(isSaved(1));
+    Preferences::Current().SetInt("a", 2);
+    world.SetPaused(true);
+    world.Step(0);
+    EXPECT_TRUE(isSaved(2));
 }
 
 TEST(Credentials, AreStoredAtOnce)
