@@ -22,20 +22,19 @@ public:
     eType Type() const { return m_type; }
     const std::string& StackName() const { return m_stackName; } // the flow stack that it belongs to
     void SetStackName(const std::string& name) { m_stackName = name; }
-    engine::Ref<engine::Graph> GetFsm() const { return m_fsm; }
+    engine::Ref<engine::Graph> GetFsm() const;
 
     // The controller's calls.
     void OnPushed(engine::Ref<engine::Graph> parentFsm, std::string_view overrideEnterEvent);
     void OnPopped(std::string_view exitEvent); // told to the parent, if that is still in the state from which this was pushed
 
-    void Awake() override;
     void Start() override;
     void OnDestroy() override;
 
 private:
     eType m_type = eType::Child;
     std::string m_enterEvent = "ON_ENTER", m_stackName, m_parentState;
-    engine::Ref<engine::Graph> m_fsm, m_parentFSM;
+    engine::Ref<engine::Graph> m_parentFSM;
     static const bool g_described;
 };
 ENUM_NAMES(FEFlowFsm::eType, Primary, Secondary, Child)

@@ -14,7 +14,7 @@ using engine::Ref;
 
 static const engine::WorldLocal<Ref<FEScreenManager>> g_instance;
 
-template <class T> static bool Contains(const std::vector<Ref<T>>& list, const T* one)
+template <class T> static bool Contains(const std::vector<Ref<T>>& list, const std::type_identity_t<T>* one)
 {
     return one && std::ranges::find(list, one, &Ref<T>::Get) != list.end();
 }
@@ -120,7 +120,7 @@ void FEScreenManager::PushScreen(std::string_view screenName, std::string_view s
     Stack* stack = screen ? FindStack(stackName) : nullptr;
     if (!stack) return;
     for (const Stack& other : m_stacks) {
-        if (!Contains(other.m_screenStack, screen.Get())) continue;
+        if (!Contains(other.m_screenStack, screen)) continue;
         if (&other == stack) return Debug::LogErrorFormat("Screen {} added to stack twice", screenName);
         return Debug::LogErrorFormat("Screen {} already on other stack {}", screenName, other.m_id);
     }
@@ -179,8 +179,17 @@ bool FEScreenManager::IsScreenOnStack(std::string_view screenName, bool includeD
 
 bool FEScreenManager::IsScreenOnStack(const FEScreen* screen, bool includeDirty) const
 {
-    if (Contains<FEScreen>(m_screenStack, screen)) return true;
-    return includeDirty && std::ranges::any_of(m_stacks, [&](const Stack& stack) { return Contains(stack.m_screenStack, screen); });
+    return Contains(m_screenStack, screen) || (includeDirty && IsScreenOnDirtyStack(screen));
+}
+
+bool FEScreenManager::IsScreenOnDirtyStack(std::string_view screenName) const
+{
+    return IsScreenOnDirtyStack(FindByName(m_screenLookup, screenName));
+}
+
+bool FEScreenManager::IsScreenOnDirtyStack(const FEScreen* screen) const
+{
+    return std::ranges::any_of(m_stacks, [&](const Stack& stack) { return Contains(stack.m_screenStack, screen); });
 }
 
 bool FEScreenManager::IsTransitioning() const
@@ -306,7 +315,7 @@ void FEScreenManager::PlaceLayers(const Layers& needed)
 {
     m_allVisibleLayers = needed;
     for (size_t i = 0; i < m_visibleLayers.size(); ++i) {
-        if (Contains(needed, m_visibleLayers[i].Get())) continue;
+        if (Contains(needed, m_visibleLayers[i])) continue;
         auto place = m_allVisibleLayers.begin();
         for (size_t below = i; below-- > 0;) {
             const auto found = std::ranges::find(m_allVisibleLayers, m_visibleLayers[below]);
@@ -323,7 +332,7 @@ void FEScreenManager::MoveLayers(const Layers& needed)
 {
     const Layers before = m_visibleLayers;
     for (size_t i = before.size(); i-- > 0;) {
-        if (!before[i] || Contains(needed, before[i].Get())) continue;
+        if (!before[i] || Contains(needed, before[i])) continue;
         before[i]->TransitionOut();
         std::erase(m_activeLayers, before[i]);
         std::erase(m_visibleLayers, before[i]);
@@ -358,13 +367,13 @@ void FEScreenManager::MoveScreens(const Screens& screens)
         hasFocus = hasFocus && screens[i] && screens[i]->SharesFocus();
     }
     for (const Ref<FEScreen>& screen : before) {
-        if (!screen || Contains(screens, screen.Get())) continue;
+        if (!screen || Contains(screens, screen)) continue;
         screen->SetFocus(false);
         m_screensTransitioningOut.push_back(screen);
         screen->TransitionOut();
     }
     for (const Ref<FEScreen>& screen : screens) {
-        if (!screen || Contains(before, screen.Get())) continue;
+        if (!screen || Contains(before, screen)) continue;
         m_screensTransitioningIn.push_back(screen);
         screen->TransitionIn();
     }

@@ -52,10 +52,11 @@ public:
     const Screens* GetScreenStack(std::string_view stackName = {}) const;
     const Layers& GetActiveLayers() const { return m_activeLayers; }
     bool IsAtScreen(std::string_view screenName) const; // it is the current one
-    // includeDirty: as the stacks will be with the next frame.
+    // includeDirty: or will be with the next frame.
     bool IsScreenOnStack(std::string_view screenName, bool includeDirty = false) const;
     bool IsScreenOnStack(const FEScreen* screen, bool includeDirty = false) const;
-    bool IsScreenOnDirtyStack(std::string_view screenName) const { return IsScreenOnStack(screenName, true); }
+    bool IsScreenOnDirtyStack(std::string_view screenName) const; // shown or still to be shown, and not taken off
+    bool IsScreenOnDirtyStack(const FEScreen* screen) const;
     bool IsTransitioning() const; // a layer moves, or the stacks have changed
     bool IsTransitioning(std::string_view screenName) const;
     bool IsTransitioningOut() const;
