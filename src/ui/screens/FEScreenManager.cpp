@@ -369,12 +369,12 @@ void FEScreenManager::MoveScreens(const Screens& screens)
     for (const Ref<FEScreen>& screen : before) {
         if (!screen || Contains(screens, screen)) continue;
         screen->SetFocus(false);
-        m_screensTransitioningOut.push_back(screen);
+        if (!Contains(m_screensTransitioningOut, screen)) m_screensTransitioningOut.push_back(screen);
         screen->TransitionOut();
     }
     for (const Ref<FEScreen>& screen : screens) {
         if (!screen || Contains(before, screen)) continue;
-        m_screensTransitioningIn.push_back(screen);
+        if (!Contains(m_screensTransitioningIn, screen)) m_screensTransitioningIn.push_back(screen);
         screen->TransitionIn();
     }
 }

@@ -1,0 +1,211 @@
+// Screens on their stacks, and the layers that they share.
+#include "Diary.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasRaycaster.h"
+#include "engine/ui/pointer/EventSystem.h"
+#include "ui/screens/FEScreenProxy.h"
+#include "ui/screens/SingletonFEScreen.h"
+#include <gtest/gtest.h>
+
+class LateScreen : public ZT::SingletonFEScreen<LateScreen> {
+    static const bool g_described;
+};
+const bool LateScreen::g_described = engine::Describe<LateScreen>("LateScreen");
+
+class NoSuchScreen : public ZT::ScreenSceneSingleton<NoSuchScreen> {
+    static const bool g_described;
+};
+const bool NoSuchScreen::g_described = engine::Describe<NoSuchScreen>("NoSuchScreen");
+
+namespace ZT {
+
+using engine::eKey;
+using engine::Pointer;
+
+static int OrderOf(const char* layer) { return FEScreenManager::Instance()->FindLayer(layer)->Get<engine::Canvas>()->SortingOrder(); }
+static bool IsInputOn() { return FEScreenManager::Instance()->Get<engine::EventSystem>()->IsEnabled(); }
+static bool TakesPointers(const char* layer)
+{
+    return FEScreenManager::Instance()->FindLayer(layer)->Get<engine::CanvasRaycaster>()->IsEnabled();
+}
+
+TEST(Screens, ComeAndGoWithTheirLayers)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    EXPECT_EQ(world.Told(), "") << "hidden until somebody pushes them";
+    EXPECT_FALSE(screens.GetCurrentScreen());
+
+    screens.PushScreen("Home");
+    EXPECT_TRUE(screens.IsScreenOnStack("Home", true) && !screens.IsScreenOnStack("Home"));
+    EXPECT_FALSE(IsInputOn());
+    world.Step();
+    EXPECT_EQ(world.Told(),
+              "Bar comes, Bar came, HomeLayer comes, HomeLayer came, Home focus, Home comes, Bar focus, HomeLayer focus, Home came");
+    EXPECT_EQ(g_diary->m_current, "Home");
+    EXPECT_TRUE(IsInputOn()) << "nothing had to move";
+    EXPECT_LT(OrderOf("Bar"), OrderOf("HomeLayer"));
+
+    screens.SetScreenStack({"Home"});
+    EXPECT_TRUE(IsInputOn()) << "it is so already";
+    screens.RemoveScreen("Home");
+    screens.PushScreen("Home");
+    world.Step();
+    EXPECT_EQ(world.Told(), "") << "gone and back within a frame";
+
+    screens.SetScreenStack({"Map"});
+    world.Step();
+    EXPECT_EQ(world.Told(), "HomeLayer goes, Map focus, Home unfocus, Home goes");
+    EXPECT_GT(OrderOf("HomeLayer"), OrderOf("Bar")) << "what goes keeps its place above its neighbour";
+    EXPECT_FALSE(IsInputOn());
+    world.Step();
+    EXPECT_EQ(world.Told(), "HomeLayer gone, MapLayer comes, Map comes") << "one after the other";
+    world.Step();
+    EXPECT_EQ(world.Told(), "Home gone");
+}
+
+TEST(Screens, ShareTheFocusWithWhatLiesBelow)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    const auto focus = [&] {
+        std::string who;
+        for (const char* name : {"Home", "Card", "Alert"}) who += screens.FindScreen(name)->HasFocus() ? name[0] : '-';
+        for (const char* name : {"HomeLayer", "CardLayer", "AlertLayer"})
+            who += screens.IsLayerActive(name) && TakesPointers(name) ? name[0] : '-';
+        return who;
+    };
+    screens.PushScreen("Card", "overlay");
+    screens.PushScreen("Home");
+    world.Step();
+    EXPECT_EQ(focus(), "HC-HC-") << "a later stack lies above, whatever was pushed first";
+    EXPECT_TRUE(screens.IsAtScreen("Card"));
+    screens.PushScreen("Alert", "game");
+    world.Step();
+    EXPECT_EQ(focus(), "-CA-CA") << "the alert lies between them, and does not share";
+    EXPECT_EQ(screens.FindScreen("Alert")->StackName(), "game");
+    EXPECT_EQ(screens.FindLayer("HomeLayer")->StackName(), "frontend");
+    EXPECT_EQ(screens.GetStackSize(), 3);
+}
+
+TEST(Screens, GetTheBackKeyInQuietFrames)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    const auto press = [&] {
+        world.Told();
+        Pointer::PressKey(eKey::Escape);
+        world.Step();
+        return world.Told();
+    };
+    EXPECT_EQ(press(), "") << "nobody is there";
+    screens.PushScreen("Home");
+    world.Step(2);
+    EXPECT_EQ(press(), "Home back, Bar back, HomeLayer back");
+    world.Step(2);
+    engine::Input::Instance().Feed({.m_kind = engine::InputEvent::eKind::KeyDown, .m_number = int(eKey::Escape)});
+    world.Step();
+    engine::Input::Instance().Feed({.m_kind = engine::InputEvent::eKind::KeyDown, .m_number = int(eKey::Escape)});
+    world.Told();
+    world.Step();
+    EXPECT_EQ(world.Told(), "") << "held down";
+    engine::Input::Instance().Feed({.m_kind = engine::InputEvent::eKind::KeyUp, .m_number = int(eKey::Escape)});
+    world.Step();
+    screens.SetScreenStack({"Map"});
+    EXPECT_EQ(press(), "HomeLayer goes, Map focus, Home unfocus, Home goes") << "something moves";
+}
+
+TEST(Screens, TurnRoundOnTheirWay)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    screens.PushScreen("Map");
+    world.Step(2);
+    EXPECT_TRUE(screens.IsTransitioning("Map"));
+    EXPECT_EQ(screens.FindLayer("MapLayer")->State(), FELayer::eState::TRANSITIONING_IN);
+    world.Told();
+    screens.RemoveScreen("Map");
+    world.Step();
+    EXPECT_EQ(world.Told(), "Bar goes, MapLayer goes, Map unfocus, Map goes");
+    screens.PushScreen("Map");
+    world.Step(6);
+    EXPECT_EQ(world.Told(), "Bar comes, Bar came, Map focus, Map comes, MapLayer comes, MapLayer came, Map came") << "each thing once";
+}
+
+TEST(Screens, AreLoadedWhenTheyAreNeeded)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    EXPECT_FALSE(LateScreen::Loaded());
+    const engine::Ref<LateScreen> first = LateScreen::Instance();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(LateScreen::Instance(), first);
+    EXPECT_EQ(&screens.FindScreen("LateScreen")->Owner(), &first->Owner());
+    EXPECT_FALSE(screens.FindScreen("OtherScreen")->Get<FEScreenProxy>()) << "needed by the first";
+    screens.PushScreen("LateScreen");
+    world.Step();
+    EXPECT_EQ(world.Told(), "LateScreen focus");
+    world.Step(2);
+    EXPECT_EQ(world.Told(), "LateLayer comes, LateLayer came, LateScreen comes, LateScreen came");
+    EXPECT_EQ(world.m_world.FindAll<FEScreenProxy>(true).size(), 1u) << "only the one without a template is left";
+
+    screens.RemoveScreen("LateScreen");
+    world.Step(3);
+    first->Owner().Send("OnTransitionAwayFromScreenFinished");
+    world.Step(2);
+    EXPECT_FALSE(LateScreen::Loaded());
+    screens.PushScreen("LateScreen");
+    EXPECT_TRUE(LateScreen::Loaded());
+    EXPECT_EQ(screens.GetCurrentScreen(), nullptr);
+    EXPECT_EQ(world.Errors(), "");
+}
+
+TEST(Screens, SurviveWhatIsNotThere)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    const struct {
+        std::function<void()> m_do;
+        std::string m_error;
+    } cases[] = {
+        {[&] { screens.PushScreen("Nobody"); }, "Screen not found. screen=Nobody"},
+        {[&] { screens.PushScreen("Home", "attic"); }, "Unable to find stack attic"},
+        {[&] { screens.RemoveScreen("Home"); }, "Couldn't find screen to remove Home"},
+        {[&] { screens.PushScreen("MissingScreen"); }, "Couldn't load screen Frontend/Screens/MissingScreen"},
+        {[&] { NoSuchScreen::Instance(); }, "Screen not found. screen=NoSuchScreen, No NoSuchScreen instance"},
+        {[&] { screens.FindLayer("Attic"); }, "Layer not found. layer=Attic"},
+        {[&] { screens.PushScreen("Home"); }, ""},
+        {[&] { screens.PushScreen("Home"); }, "Screen Home added to stack twice"},
+        {[&] { screens.PushScreen("Home", "overlay"); }, "Screen Home already on other stack frontend"},
+    };
+    for (const auto& one : cases) {
+        one.m_do();
+        EXPECT_EQ(world.Errors(), one.m_error);
+    }
+    screens.PushScreen("Broken");
+    world.Step();
+    EXPECT_EQ(screens.GetCurrentScreen()->Name(), "Broken") << "it goes without its layer";
+    EXPECT_EQ(world.m_world.Errors(), 0);
+}
+
+// Pushes a screen as soon as its own is on its way.
+class Eager : public engine::Component {
+    void OnTransitionOutStarted() { FEScreenManager::Instance()->PushScreen("Alert"); }
+    static const bool g_described;
+};
+const bool Eager::g_described = engine::Describe<Eager>("Eager").On<&Eager::OnTransitionOutStarted>("OnTransitionOutStarted");
+
+TEST(Screens, MayBePushedWhileOthersGo)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    screens.FindScreen("Home")->Owner().Add<Eager>();
+    screens.PushScreen("Home");
+    world.Step();
+    screens.RemoveScreen("Home");
+    world.Step(4);
+    EXPECT_TRUE(screens.IsAtScreen("Alert"));
+    EXPECT_TRUE(IsInputOn());
+}
+
+}
