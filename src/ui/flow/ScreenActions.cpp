@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
 #include "engine/graph/GraphAction.h"
+#include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowFsm.h"
 #include "ui/screens/FEScreenManager.h"
 
@@ -151,6 +152,26 @@ class WaitForScreenTransitions : public GraphAction {
 const bool WaitForScreenTransitions::g_described =
     Describe<WaitForScreenTransitions>("ZTGUI.Fsm.WaitForScreenTransitions").Set<&WaitForScreenTransitions::m_finishEvent>("event");
 
+static bool IsServerBusy()
+{
+    const Ref<ServerTransactionController> server = ServerTransactionController::Instance();
+    return server && server->IsBusy(false);
+}
+
+class WaitForTransactions : public GraphAction {
+    GraphEvent m_finishEvent;
+    void OnEnter() override { OnUpdate(); }
+    void OnUpdate() override
+    {
+        if (IsServerBusy()) return;
+        Finish();
+        SendEvent(m_finishEvent);
+    }
+    static const bool g_described;
+};
+const bool WaitForTransactions::g_described =
+    Describe<WaitForTransactions>("ZTGUI.Fsm.WaitForTransactions").Set<&WaitForTransactions::m_finishEvent>("event");
+
 // <ZTGUI.Fsm.PushFullscreenWipe wipe="CityWipe"/>; finished when it covers the screen
 class PushFullscreenWipe : public GraphAction {
     std::string m_wipeStack = "wipe", m_wipeName;
@@ -177,6 +198,45 @@ class RemoveFullscreenWipe : public GraphAction {
 const bool RemoveFullscreenWipe::g_described = Describe<RemoveFullscreenWipe>("ZTGUI.Fsm.RemoveFullscreenWipe")
                                                    .Set<&RemoveFullscreenWipe::m_wipeStack>("stack")
                                                    .Set<&RemoveFullscreenWipe::m_wipeName>("wipe");
+
+// Changes the screens of the default stack behind a wipe: it covers the screen, the new screens come, the server answers, the wipe goes.
+class SetScreenStackWithFullscreenWipe : public GraphAction {
+    enum class eState : int32_t { TRANSITION_IN_WIPE, SET_NEW_STACK, TRANSITION_OUT_WIPE, FINISHED };
+    std::string m_wipeStack = "wipe", m_wipeName;
+    std::vector<std::string> m_screenStack;
+    bool m_waitForServerTransations = true;
+    eState m_state = eState::FINISHED;
+
+    void OnEnter() override
+    {
+        m_state = eState::TRANSITION_IN_WIPE;
+        Manager().PushScreen(m_wipeName, m_wipeStack);
+    }
+    void OnUpdate() override
+    {
+        if (Manager().IsTransitioning()) return;
+        if (m_state == eState::TRANSITION_IN_WIPE) {
+            m_state = eState::SET_NEW_STACK;
+            Manager().ClearScreenStack();
+            for (const std::string& screen : m_screenStack) Manager().PushScreen(screen);
+        } else if (m_waitForServerTransations && IsServerBusy()) {
+            return;
+        } else if (m_state == eState::SET_NEW_STACK) {
+            m_state = eState::TRANSITION_OUT_WIPE;
+            Manager().RemoveScreen(m_wipeName, m_wipeStack);
+        } else {
+            m_state = eState::FINISHED;
+            Finish();
+        }
+    }
+    static const bool g_described;
+};
+const bool SetScreenStackWithFullscreenWipe::g_described =
+    Describe<SetScreenStackWithFullscreenWipe>("ZTGUI.Fsm.SetScreenStackWithFullscreenWipe")
+        .Set<&SetScreenStackWithFullscreenWipe::m_wipeStack>("stack")
+        .Set<&SetScreenStackWithFullscreenWipe::m_wipeName>("wipe")
+        .Set<&SetScreenStackWithFullscreenWipe::m_screenStack>("screens")
+        .Set<&SetScreenStackWithFullscreenWipe::m_waitForServerTransations>("wait_for_transactions");
 
 // Shows a screen while the other actions of the state run, and long enough to be seen. It stands last in its state.
 class ShowScreenDuringState : public GraphAction {

@@ -40,8 +40,8 @@ void FEScreenManager::Awake()
     *g_instance = this;
     for (const Ref<FEScreen>& screen : Owner().GetAllBelow<FEScreen>(true)) RegisterScreen(*screen);
     m_eventSystem = Get<engine::EventSystem>();
-    for (const Ref<engine::PointerInputModule>& module : Owner().GetAll<engine::PointerInputModule>())
-        if (!module->GetType().Is<FEInputModule>())
+    for (const Ref<engine::InputModule>& module : Owner().GetAll<engine::InputModule>())
+        if (&module->GetType() == &engine::Type::Of<engine::PointerInputModule>())
             Debug::LogError("The screen manager should use FEInputModule instead of the usual input module", this);
 }
 
