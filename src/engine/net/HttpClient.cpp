@@ -8,6 +8,7 @@
 namespace engine {
 
 static constexpr long MOST_REDIRECTS = 10;
+static constexpr size_t LONGEST_HEADERS = 1 << 16; // bytes, all together
 
 // What the library works on while an exchange runs.
 class HttpTransfer {
@@ -27,10 +28,9 @@ public:
     {
         long status = 0;
         curl_easy_getinfo(Easy(), CURLINFO_RESPONSE_CODE, &status);
-        if (code != CURLE_OK) {
-            Fail(*m_errorText ? m_errorText : curl_easy_strerror(code));
-            return;
-        }
+        if (m_refusal) return Fail(m_refusal);
+        if (code != CURLE_OK) return Fail(*m_errorText ? m_errorText : curl_easy_strerror(code));
+        if (!m_hasHeaders) return Fail("The answer was cut off within its headers");
         m_exchange->m_status = int(status);
         if (status >= 400) m_exchange->m_error = fmt::format("HTTP status {}", status);
         m_exchange->m_isDone.store(true, std::memory_order_release);
@@ -87,12 +87,18 @@ private:
         m_headers.reset(curl_slist_append(m_headers.release(), line.c_str()));
     }
 
+    size_t Refuse(const char* reason)
+    {
+        m_refusal = reason;
+        return 0; // which ends the transfer
+    }
     static size_t TakeBody(const char* bytes, size_t, size_t count, HttpTransfer* transfer)
     {
         HttpExchange& exchange = *transfer->m_exchange;
         curl_off_t length = 0;
         if (exchange.m_body.empty() && !curl_easy_getinfo(transfer->Easy(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length) && length > 0)
             exchange.m_expected = length;
+        if (int64_t(exchange.m_body.size() + count) > exchange.m_message.largestAnswer) return transfer->Refuse("The answer is too long");
         exchange.m_body.append(bytes, count);
         exchange.m_received = int64_t(exchange.m_body.size());
         return count;
@@ -101,7 +107,13 @@ private:
     {
         HttpHeaders& headers = transfer->m_exchange->m_headers;
         std::string_view line(bytes, count);
-        if (line.starts_with("HTTP/")) headers.Clear(); // of an answer before this one
+        if (line.starts_with("HTTP/")) { // what came before belongs to another answer
+            headers.Clear();
+            transfer->m_headerBytes = 0;
+        }
+        transfer->m_hasHeaders = Trimmed(line).empty();
+        transfer->m_headerBytes += count;
+        if (transfer->m_headerBytes > LONGEST_HEADERS) return transfer->Refuse("The answer has too many headers");
         const size_t colon = line.find(':');
         if (colon == line.npos) return count;
         const std::string_view name = line.substr(0, colon);
@@ -115,6 +127,9 @@ private:
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> m_headers{nullptr, curl_slist_free_all};
     const std::unique_ptr<CURL, void (*)(CURL*)> m_easy{curl_easy_init(), curl_easy_cleanup};
     char m_errorText[CURL_ERROR_SIZE] = {};
+    const char* m_refusal = nullptr;
+    size_t m_headerBytes = 0;
+    bool m_hasHeaders = false; // with the empty line at their end
 };
 
 namespace {

@@ -17,6 +17,7 @@ struct HttpMessage {
     HttpHeaders headers;
     std::optional<std::string> body; // sent as it is, without a type of its own
     double timeout = 10;             // seconds for the whole exchange, 0 for no limit
+    int64_t largestAnswer = 1 << 28; // bytes of its body; a longer one counts as failed
 };
 
 // A sent message and what came back. Whoever waits for it keeps it: one that nobody keeps is given up. All are done when their client ends.

@@ -162,6 +162,9 @@ private:
             if (error) return End(error);
             m_isOpen = true;
             m_link.Tell({WebSocketEvent::Open, {}});
+            m_socket.control_callback([this](websocket::frame_type kind, beast::string_view) {
+                if (kind == websocket::frame_type::close) TellEnd("The other side has closed it"); // the line itself may take its time
+            });
             Read();
         });
     }
@@ -191,9 +194,13 @@ private:
     }
     void End(error_code error)
     {
-        if (std::exchange(m_isEnded, true)) return;
-        m_link.Tell({m_isOpen || m_isClosing ? WebSocketEvent::Close : WebSocketEvent::Error, error.message()});
+        TellEnd(error.message());
         Lowest().close();
+    }
+    void TellEnd(std::string reason)
+    {
+        if (std::exchange(m_isEnded, true)) return;
+        m_link.Tell({m_isOpen || m_isClosing ? WebSocketEvent::Close : WebSocketEvent::Error, std::move(reason)});
     }
 
     WebSocketLink& m_link;

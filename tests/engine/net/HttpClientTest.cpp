@@ -62,6 +62,13 @@ TEST(HttpClient, TellsHowAnExchangeFailed)
     LoopbackServer server([](const ServerAsked& asked) -> ServerAnswer {
         if (asked.target == "/never") return {.manner = ServerAnswer::Never};
         if (asked.target == "/cut") return {.body = "half", .manner = ServerAnswer::CutOff};
+        if (asked.target == "/headless") return {.body = "HTTP/1.1 200 OK\r\nContent-Le", .manner = ServerAnswer::Bare};
+        if (asked.target == "/endless") return {.body = "HTTP/1.1 200 OK\r\n\r\n" + std::string(2000, 'x'), .manner = ServerAnswer::Bare};
+        if (asked.target == "/flood") {
+            std::string flood = "HTTP/1.1 200 OK\r\n";
+            for (int i = 0; i < 30000; ++i) flood += "X-A: bcde\r\n";
+            return {.body = flood + "\r\n", .manner = ServerAnswer::Bare};
+        }
         if (asked.target == "/moved") return {.status = 302, .headers = {{"Location", "/here"}}};
         if (asked.target == "/file") return {.status = 302, .headers = {{"Location", "file:///etc/hostname"}}};
         return {.status = asked.target == "/here" ? 200 : 500, .body = "text"};
@@ -79,6 +86,9 @@ TEST(HttpClient, TellsHowAnExchangeFailed)
         {{.url = server.Url("http", "/wrong")}, 500, true, "text"},
         {{.url = server.Url("http", "/never"), .timeout = 0.05}, 0, true, ""},
         {{.url = server.Url("http", "/cut")}, 0, true, ""},
+        {{.url = server.Url("http", "/headless")}, 0, true, ""},
+        {{.url = server.Url("http", "/endless"), .largestAnswer = 1000}, 0, true, ""},
+        {{.url = server.Url("http", "/flood")}, 0, true, ""},
         {{.url = "http://127.0.0.1:" + std::to_string(closedPort)}, 0, true, ""},
         {{.url = "file:///etc/hostname"}, 0, true, ""},
         {{.url = ""}, 0, true, ""},

@@ -135,6 +135,10 @@ private:
                 stream.read_some(asio::buffer(&byte, 1)); // until the client leaves
                 return;
             }
+            if (answer.manner == ServerAnswer::Bare) {
+                asio::write(stream, asio::buffer(answer.body));
+                return;
+            }
             http::response<http::string_body> response(http::status(answer.status), 11);
             for (const auto& [name, value] : answer.headers) response.insert(name, value);
             response.body() = answer.body;

@@ -15,7 +15,7 @@ struct ServerAsked {
 };
 
 struct ServerAnswer {
-    enum eManner : uint8_t { Whole, Never, CutOff };
+    enum eManner : uint8_t { Whole, Never, CutOff, Bare }; // Bare: the body is all that is sent
     int status = 200;
     std::string body;
     std::multimap<std::string, std::string> headers;
