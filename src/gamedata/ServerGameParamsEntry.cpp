@@ -30,13 +30,16 @@ void ServerGameParamsEntry::ReadFromCache(int segment, int resourceVersion)
 {
     ZT::DictReader cached(Preferences::Current().GetText(CacheKey()));
     int cachedVersion = -1;
-    cached.Serialise("version", cachedVersion);
+    try {
+        cached.Serialise("version", cachedVersion);
+    } catch (const engine::ValueError& error) {
+        engine::LogError("The kept copy of the game data {} is dropped - {}", GetGameDataId(), error.what());
+        ClearCache();
+    }
     if (resourceVersion <= 0 && cachedVersion <= 0) return;
     try {
-        if (cachedVersion >= resourceVersion)
-            ReadEncryptedGameData(cached.GetHashtable(), false);
-        else
-            ReadBuiltIn(segment);
+        if (cachedVersion >= resourceVersion) ReadEncryptedGameData(cached.GetHashtable(), false);
+        if (m_version < 0 && resourceVersion > 0) ReadBuiltIn(segment);
     } catch (const std::exception& error) {
         engine::LogError("Can't read the built-in game data {} - {}", GetGameDataId(), error.what());
     }

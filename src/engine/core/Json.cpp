@@ -128,7 +128,7 @@ private:
                 m_stack.Add(*start == '-' ? -int64_t(value) : int64_t(value));
                 return true;
             }
-            if (value < 1u << 31 << 22) { // both are exact as doubles, and so the quotient is the nearest one
+            if (value < uint64_t(1) << 53) { // both are exact as doubles, and so the quotient is the nearest one
                 static constexpr double POWERS[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8, 1e9,
                                                     1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18};
                 const double number = double(value) / POWERS[decimals];

@@ -6,11 +6,20 @@
 
 namespace engine {
 
+static constexpr int MOST_SIDES = 256;
+
+bool ReadText(std::string_view text, MeshCount& count)
+{
+    return ReadText(text, static_cast<Vector3&>(count)) &&
+           std::max(count.x, 1.f) * std::max(count.y, 1.f) * std::max(count.z, 1.f) <= MeshCount::MOST;
+}
+
 // Builds one part: faces are given in its own space and land where it stands.
 class MeshBuilder {
 public:
     MeshBuilder(const MeshPart& part, std::vector<MeshVertex>& vertices)
-        : m_part(part), m_vertices(vertices), m_low(-part.m_size.y / 2), m_height(part.m_size.y)
+        : m_part(part), m_vertices(vertices), m_low(-part.m_size.y / 2), m_height(part.m_size.y),
+          m_sides(std::min(part.m_sides, MOST_SIDES))
     {
     }
 
@@ -93,7 +102,7 @@ private:
 
     Vector2 OnCircle(int side) const
     {
-        const float angle = 2 * std::numbers::pi_v<float> * float(side) / float(m_part.m_sides);
+        const float angle = 2 * std::numbers::pi_v<float> * float(side) / float(m_sides);
         return {std::sin(angle), std::cos(angle)};
     }
 
@@ -103,13 +112,13 @@ private:
             const Vector2 on = OnCircle(side), size = end > 0 ? m_part.m_top : Vector2{1, 1};
             return Vector3(on.x * half.x * size.x, half.y * end, on.y * half.z * size.y);
         };
-        for (int side = 0; side < m_part.m_sides; ++side) {
+        for (int side = 0; side < m_sides; ++side) {
             const Vector2 p = OnCircle(side), q = OnCircle(side + 1);
             const Vector3 across(p.x, 0, p.y), next(q.x, 0, q.y);
             Face({at(side + 1, -1), at(side + 1, 1), at(side, 1), at(side, -1)}, {next, next, across, across}, m_part.m_color);
         }
-        for (int side = 0; side < m_part.m_sides; side += 2) {
-            const int last = std::min(side + 2, m_part.m_sides);
+        for (int side = 0; side < m_sides; side += 2) {
+            const int last = std::min(side + 2, m_sides);
             Face({0, half.y, 0}, at(side, 1), at(side + 1, 1), at(last, 1));
             Face({0, -half.y, 0}, at(last, -1), at(side + 1, -1), at(side, -1));
         }
@@ -125,12 +134,12 @@ private:
         };
         const auto disc = [&](float x, float size, Color color) {
             const Vector3 out(x < 0 ? -1 : 1, 0, 0);
-            for (int side = 0; side < m_part.m_sides; side += 2) {
-                const int last = std::min(side + 2, m_part.m_sides);
+            for (int side = 0; side < m_sides; side += 2) {
+                const int last = std::min(side + 2, m_sides);
                 Face({Vector3(x, 0, 0), at(x, side, size), at(x, side + 1, size), at(x, last, size)}, {out, out, out, out}, color);
             }
         };
-        for (int side = 0; side < m_part.m_sides; ++side) {
+        for (int side = 0; side < m_sides; ++side) {
             const Vector3 across = at(0, side, 1).Normalised(), next = at(0, side + 1, 1).Normalised();
             Face({at(-half.x, side, 1), at(-half.x, side + 1, 1), at(half.x, side + 1, 1), at(half.x, side, 1)},
                  {across, next, next, across}, m_part.m_color);
@@ -143,7 +152,7 @@ private:
 
     void Ball(Vector3 half)
     {
-        const int rings = std::max(m_part.m_sides / 2, 2);
+        const int rings = std::max(m_sides / 2, 2);
         const Vector3 steepness{half.y * half.z, half.x * half.z, half.x * half.y};
         const auto way = [&](int side, int ring) {
             const float up = std::numbers::pi_v<float> * float(ring) / float(rings);
@@ -151,7 +160,7 @@ private:
             return Vector3(on.x, -std::cos(up), on.y);
         };
         for (int ring = 0; ring < rings; ++ring) {
-            for (int side = 0; side < m_part.m_sides; ++side) {
+            for (int side = 0; side < m_sides; ++side) {
                 const std::array ways{way(side, ring), way(side, ring + 1), way(side + 1, ring + 1), way(side + 1, ring)};
                 std::array<Vector3, 4> corners, normals;
                 for (size_t i = 0; i < ways.size(); ++i) {
@@ -197,6 +206,7 @@ private:
     Matrix4 m_place;
     std::vector<MeshVertex>& m_vertices;
     float m_low, m_height; // between which the colour changes
+    const int m_sides;
 };
 
 void Mesh::Add(const MeshPart& part)

@@ -14,6 +14,14 @@ enum class eMeshShape : uint8_t { Box, Wedge, Cylinder, Wheel, Plane, Pane, Pris
 ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Ball, Halo);
 
 // One simple shape, or many of it in rows. All are centred on their place, with their size along x, y and z.
+// How many stand in a row along x, y and z.
+struct MeshCount : Vector3 {
+    static constexpr float MOST = 10'000; // all together
+    MeshCount(float x = 1, float y = 1, float z = 1) : Vector3(x, y, z) {}
+};
+bool ReadText(std::string_view text, MeshCount& count);
+template <> inline constexpr const char* TEXT_FORM<MeshCount> = "one or three numbers, together no more than 10000 pieces";
+
 struct MeshPart {
     eMeshShape m_shape = eMeshShape::Box;
     Vector3 m_size{1, 1, 1}, m_at, m_turn;
@@ -26,11 +34,12 @@ struct MeshPart {
     Color m_topColor{0, 0, 0, -1};                                     // into which the colour changes upwards; below zero: the same
     Color m_glow = Color::Clear();                                     // shines by itself
     float m_shine = 0;                                                 // mirrors the city, as glass and chrome do, whatever the material
-    Vector3 m_count{1, 1, 1}, m_step;                                  // how many stand in a row along x, y and z, and how far apart
-    float m_chance = 1;                                                // the share of them that is there
-    int m_seed = 0;                                                    // of which those are
-    bool m_isPaint = true;                                             // takes the colour of the material as well
-    bool m_isFogged = true;                                            // else as clear far away as near
+    MeshCount m_count;
+    Vector3 m_step;         // how far apart those of a row are
+    float m_chance = 1;     // the share of them that is there
+    int m_seed = 0;         // of which those are
+    bool m_isPaint = true;  // takes the colour of the material as well
+    bool m_isFogged = true; // else as clear far away as near
 };
 
 struct MeshVertex {

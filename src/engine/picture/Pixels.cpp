@@ -57,6 +57,7 @@ Pixels Pixels::Decode(std::span<const uint8_t> bytes)
 
 Pixels Pixels::DrawSvg(const std::string& text, int width, int height)
 {
+    if (text.empty()) return {};
     // The renderer keeps the proportions and fits the drawing inside: ask for the size that covers the wanted one.
     const Vector2 own = SvgSize(text);
     const float scale = std::max(float(width) / own.x, float(height) / own.y);

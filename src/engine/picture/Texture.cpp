@@ -1,15 +1,21 @@
 #include "engine/picture/Texture.h"
+#include "engine/core/Element.h"
+#include "engine/core/Utf8.h"
 #include "engine/picture/gl/GpuTexture.h"
 #include "engine/storage/Files.h"
+#include <fmt/format.h>
 
 namespace engine {
 
-static constexpr size_t MOST_SIZES = 8; // of a vector picture, kept although nobody shows them
+static constexpr float LARGEST_SIDE = 4096; // of a drawn vector picture: more than a screen can show
+static constexpr size_t MOST_SIZES = 8;     // of a vector picture, kept although nobody shows them
 
 std::shared_ptr<Texture> Texture::FromFile(const std::string& file)
 {
     std::string bytes = ReadFile(file);
     if (!file.ends_with(".svg")) return Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    if (bytes.find("<svg") == bytes.npos || !Trimmed(bytes).ends_with('>') || bytes.rfind("</svg>") == bytes.npos)
+        throw ContentError(fmt::format("{}:{}: the drawing has no end", file, 1 + std::ranges::count(bytes, '\n')));
     std::shared_ptr<Texture> texture(new Texture);
     texture->m_svg = std::make_shared<const std::string>(std::move(bytes));
     const Vector2 size = Pixels::SvgSize(*texture->m_svg);
@@ -45,7 +51,8 @@ Texture::~Texture() = default;
 std::shared_ptr<Texture> Texture::ForSize(Vector2 pixels)
 {
     if (!m_svg) return shared_from_this();
-    const float scale = std::max(std::max(pixels.x / float(m_width), pixels.y / float(m_height)), 0.001f);
+    const float wanted = std::max(std::max(pixels.x / float(m_width), pixels.y / float(m_height)), 0.001f);
+    const float scale = std::min(wanted, LARGEST_SIDE / float(std::max(m_width, m_height)));
     const std::pair size(std::max(int(std::lround(float(m_width) * scale)), 1), std::max(int(std::lround(float(m_height) * scale)), 1));
     if (size == std::pair(m_width, m_height)) return shared_from_this();
     if (const auto drawn = m_drawn.find(size); drawn != m_drawn.end()) return drawn->second;

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <ctime>
 #include <fmt/format.h>
+#include <numbers>
 
 namespace ZT::MathUtils {
 
@@ -140,6 +141,37 @@ float AngleBetween(Vector2 from, Vector2 to)
 bool InsideTriangle(Vector2 a, Vector2 b, Vector2 c, Vector2 point)
 {
     return Cross(c - b, point - b) >= 0 && Cross(b - a, point - a) >= 0 && Cross(a - c, point - c) >= 0;
+}
+
+// Eight directions on a grid whose corners are shuffled by their numbers; between the corners it runs smoothly from one to the next.
+float PerlinNoise(float x, float y)
+{
+    static constexpr Vector2 DIRECTIONS[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {.7f, .7f}, {-.7f, .7f}, {.7f, -.7f}, {-.7f, -.7f}};
+    const float left = std::floor(x), below = std::floor(y);
+    const Vector2 inside(x - left, y - below);
+    const auto corner = [&](int right, int up) {
+        uint32_t hash = uint32_t(int64_t(left) + right) * 0x9E3779B1u ^ uint32_t(int64_t(below) + up) * 0x85EBCA77u;
+        hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
+        return Dot(DIRECTIONS[(hash ^ hash >> 13) % 8], inside - Vector2(float(right), float(up)));
+    };
+    const auto ease = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+    const float across = ease(inside.x);
+    const float value =
+        engine::Lerp(engine::Lerp(corner(0, 0), corner(1, 0), across), engine::Lerp(corner(0, 1), corner(1, 1), across), ease(inside.y));
+    return 0.5f + value * 0.7f;
+}
+
+engine::Quaternion LerpNormalised(engine::Quaternion a, engine::Quaternion b, float t)
+{
+    const float way = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -t : t; // b and -b are the same rotation
+    return engine::Quaternion{a.x * (1 - t) + b.x * way, a.y * (1 - t) + b.y * way, a.z * (1 - t) + b.z * way, a.w * (1 - t) + b.w * way}
+        .Normalised();
+}
+
+engine::Matrix4 Perspective(float verticalDegrees, float aspect, float nearest, float farthest)
+{
+    const float zoom = 1 / std::tan(verticalDegrees * std::numbers::pi_v<float> / 360), depth = farthest - nearest;
+    return {{zoom / aspect, 0, 0, 0, 0, zoom, 0, 0, 0, 0, (farthest + nearest) / depth, 1, 0, 0, -2 * farthest * nearest / depth, 0}};
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 // Small pieces of arithmetic and geometry, in single precision unless a double is named.
 #include "engine/core/Vectors.h"
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -50,6 +51,21 @@ int SolveQuadratic(float a, float b, float c, float& solutionA, float& solutionB
 float GetStandardDeviation(const std::vector<int>& values, bool isSample);         // 0 for fewer than two
 float ExtractFloat(std::string_view text, float usual = 0);                        // the first "4.99" in it; whole numbers don't count
 uint32_t SwapEndianness(uint64_t number);                                          // of its low 32 bits
+
+constexpr float MoveTowards(float from, float to, float step) // never past it; a negative step leads away
+{
+    return to - from <= step && from - to <= step ? to : from + Sign(to - from) * step;
+}
+constexpr float InverseLerp(float from, float to, float value) // 0 to 1; 0 where both ends are one
+{
+    return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
+}
+float PerlinNoise(float x, float y); // smooth, about 0 to 1; a half at whole numbers
+
+// Rotations and cameras
+engine::Quaternion LerpNormalised(engine::Quaternion a, engine::Quaternion b, float t); // the short way round
+// For what lies ahead along z. The result of Project runs from -1 to 1 across and up the picture.
+engine::Matrix4 Perspective(float verticalDegrees, float aspect, float nearest, float farthest);
 
 // Geometry. Where a line has no direction or two lines run side by side, the answer is the start of the first.
 bool Intersects(Vector2 start1, Vector2 end1, Vector2 start2, Vector2 end2, bool infinite, Vector2& intersectPoint);

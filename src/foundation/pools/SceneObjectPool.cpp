@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
+#include "foundation/pools/PoolUtils.h"
 
 namespace ZT {
 
@@ -25,9 +26,8 @@ void SceneObjectPool::EnsureSize(int size, bool dynamicSize)
 
 void SceneObjectPool::CreateInstance()
 {
-    SceneObject& copy = World::Current().Instantiate(*m_template, m_parent);
+    SceneObject& copy = PoolUtils::CreateSleepingCopy(*m_template, m_parent);
     copy.Add<PooledSceneObject>().Init(shared_from_this());
-    copy.SetActive(false);
     m_created.emplace_back(&copy);
     m_available.emplace_back(&copy);
 }

@@ -1,6 +1,6 @@
 #include "foundation/pools/SimpleSceneObjectPool.h"
 #include "engine/core/Describe.h"
-#include "engine/core/World.h"
+#include "foundation/pools/PoolUtils.h"
 
 namespace ZT {
 
@@ -15,13 +15,12 @@ void SimpleSceneObjectPool::Init(SceneObject* parent, int initialCapacity)
         m_capacity = size_t(std::max(initialCapacity, 0));
     std::erase_if(m_pool, [](const auto& copy) { return !copy; });
     if (!m_template) return;
-    while (m_pool.size() < m_capacity) Add(World::Current().Instantiate(*m_template, parent));
+    while (m_pool.size() < m_capacity) Add(PoolUtils::CreateSleepingCopy(*m_template, parent));
     if (!m_template->IsTemplate()) m_template->SetActive(false); // a file's original serves others too
 }
 
 engine::SceneObject& SimpleSceneObjectPool::Add(SceneObject& copy)
 {
-    copy.SetActive(false);
     if (m_pool.size() == m_capacity) m_capacity = m_capacity ? m_capacity * 2 : 4;
     m_pool.emplace_back(&copy);
     return copy;
@@ -32,11 +31,7 @@ engine::Ref<engine::SceneObject> SimpleSceneObjectPool::GetFreeGO()
     for (const engine::Ref<SceneObject>& copy : m_pool)
         if (copy && !copy->IsActiveSelf()) return copy;
     if (!m_template) return {};
-    const bool wasActive = m_template->IsActiveSelf();
-    m_template->SetActive(false); // so that the copy sleeps until it is placed
-    SceneObject& copy = Add(World::Current().Instantiate(*m_template, m_parent));
-    if (m_template->IsTemplate()) m_template->SetActive(wasActive);
-    return &copy;
+    return &Add(PoolUtils::CreateSleepingCopy(*m_template, m_parent));
 }
 
 void SimpleSceneObjectPool::ReturnAll()

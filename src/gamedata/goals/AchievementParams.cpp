@@ -17,7 +17,12 @@ void AchievementParams::Achievement::Serialise(ZT::DictSerialiser& serialiser)
 
 void AchievementParams::TutorialGoal::Serialise(ZT::DictSerialiser& serialiser)
 {
-    serialiser.Serialise("id", m_achievementId);
+    std::string name = engine::EnumText(m_achievementId);
+    serialiser.Serialise("id", name);
+    if (const std::optional<int32_t> id = engine::EnumTable::Of<eAchievementId>().Number(name)) // a number might belong to none
+        m_achievementId = eAchievementId(*id);
+    else
+        engine::LogError("There is no achievement {} for a tutorial goal", name);
     serialiser.Serialise("index", m_index);
 }
 

@@ -230,4 +230,30 @@ TEST(Ranges, GiveWholeNumbers)
     EXPECT_EQ(range.GetValue(30, 20), 20);
 }
 
+TEST(Maths, BlendsNoiseAndPerspective)
+{
+    EXPECT_EQ(MathUtils::MoveTowards(1, 5, 3), 4);
+    EXPECT_EQ(MathUtils::MoveTowards(4, 5, 3), 5);
+    EXPECT_EQ(MathUtils::MoveTowards(5, 1, 3), 2);
+    EXPECT_EQ(MathUtils::InverseLerp(2, 4, 3), 0.5f);
+    EXPECT_EQ(MathUtils::InverseLerp(2, 4, 9), 1);
+    EXPECT_EQ(MathUtils::InverseLerp(2, 2, 9), 0);
+    float lowest = 1, highest = 0, widest = 0, before = MathUtils::PerlinNoise(-100, 0.3f);
+    for (float x = -100; x < 100; x += 0.01f) {
+        const float now = MathUtils::PerlinNoise(x, 0.3f);
+        lowest = std::min(lowest, now), highest = std::max(highest, now), widest = std::max(widest, std::abs(now - before));
+        before = now;
+    }
+    EXPECT_GT(lowest, -0.1f);
+    EXPECT_LT(lowest, 0.3f);
+    EXPECT_GT(highest, 0.7f);
+    EXPECT_LT(highest, 1.1f);
+    EXPECT_LT(widest, 0.03f) << "without a jump";
+    const engine::Quaternion half = MathUtils::LerpNormalised({}, engine::Quaternion::Euler({0, 90, 0}), 0.5f);
+    EXPECT_NEAR(half.EulerAngles().y, 45, 0.01f);
+    const Vector3 seen = MathUtils::Perspective(90, 2, 1, 100).Project({4, 2, 4});
+    EXPECT_NEAR(seen.x, 0.5f, 1e-5f);
+    EXPECT_NEAR(seen.y, 0.5f, 1e-5f);
+}
+
 }

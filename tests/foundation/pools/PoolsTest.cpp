@@ -40,6 +40,27 @@ TEST(SimplePools, HandOutWhatIsInactive)
     EXPECT_EQ(pool.GetFreeGO(), pool.Copies()[1]);
 }
 
+TEST(Pools, CopiesSleepUntilTheyAreTaken)
+{
+    static int g_awake;
+    g_awake = 0;
+    class Sleeper : public engine::Component {
+    public:
+        void Awake() override { ++g_awake; }
+    };
+    World world;
+    SceneObject& original = world.Create("spark");
+    original.Add<Sleeper>();
+    SimpleSceneObjectPool simple(&original);
+    simple.Init(nullptr, 3);
+    original.SetActive(true);
+    const auto pool = SceneObjectPool::Create(&original, nullptr, 3, false);
+    EXPECT_EQ(g_awake, 1) << "only the original";
+    pool->Instantiate();
+    simple.GetFreeGO()->SetActive(true);
+    EXPECT_EQ(g_awake, 3);
+}
+
 TEST(SimplePools, WorkFromNothingAndWithoutATemplate)
 {
     World world;
