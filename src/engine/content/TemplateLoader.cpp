@@ -113,7 +113,7 @@ SceneObject& TemplateLoader::Place(const Element& use, SceneObject* parent)
         m_inner = &inner;
         m_scope.m_parameters = loader.m_scope.m_parameters; // all that the other has hold here too
     }
-    BuildInside(use, inner);
+    BuildInside(use, inner, placed);
     return placed;
 }
 
@@ -129,11 +129,11 @@ SceneObject& TemplateLoader::Build(const Element& element, SceneObject* parent, 
     object.m_self = true;
     SetPlace(element, object);
     if (use) SetPlace(*use, object);
-    BuildInside(element, object);
+    BuildInside(element, object, object);
     return object;
 }
 
-void TemplateLoader::BuildInside(const Element& element, SceneObject& object)
+void TemplateLoader::BuildInside(const Element& element, SceneObject& object, SceneObject& placed)
 {
     for (const Element& child : element.Children()) {
         const std::string_view name = child.Name();
@@ -143,6 +143,11 @@ void TemplateLoader::BuildInside(const Element& element, SceneObject& object)
             Build(child, &object, nullptr);
         } else if (name == "use") {
             Place(child, &object);
+        } else if (name == "at") {
+            const std::string path = child.NeededText("path");
+            const Ref<SceneObject> part = placed.Find(path);
+            if (!part) child.Fail(fmt::format("{} has no {}", placed.Name(), path));
+            BuildInside(child, *part, *part);
         } else if (name == "inner") {
             m_inner = &object;
         } else if (const Type* type = Type::Find(name); type && type->Is<Component>()) {

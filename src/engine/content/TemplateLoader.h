@@ -4,6 +4,7 @@
 // <object> nests objects; <use template="UI/Button"> places another template and sets its parameters, which that file's first element
 // lists with their usual values; any other element is a component with its fields as attributes, and its records and lists as elements.
 // What stands inside a <use> is added to the placed template: to the object that holds <inner/>, else to its first one.
+// What stands inside an <at path="Face/Label"> there is added to that object of the placed template.
 // A field that refers to an object or a component takes the path from the file's first element ("Garage/List/Content" in a scene), "." for
 // that element itself, or "templates/UI/Row" for the original of a template.
 // A file whose first element is a <use> is that template with other usual values and with what stands inside.
@@ -28,7 +29,7 @@ private:
     SceneObject& Extend(const Element& top, SceneObject* parent, const Element* use);
     SceneObject& Place(const Element& use, SceneObject* parent);
     SceneObject& Build(const Element& element, SceneObject* parent, const Element* use);
-    void BuildInside(const Element& element, SceneObject& object);
+    void BuildInside(const Element& element, SceneObject& object, SceneObject& placed);
     Component& AddComponent(const Type& type, SceneObject& object);
     void SetPlace(const Element& element, SceneObject& object);
     ElementScope m_scope;

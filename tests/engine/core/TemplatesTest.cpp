@@ -163,6 +163,7 @@ TEST(Templates, MayBeAnotherWithMoreInIt)
     EXPECT_EQ(sale->Get<Press>()->m_event, "ON_SALE");
     EXPECT_EQ(sale->Find("Badge/Price")->Get<Text>()->Shown(), "ON_SALE");
     EXPECT_EQ(sale->Get<Press>()->m_text->Shown(), "TEXT_Sale") << "a parameter of the first template only";
+    EXPECT_TRUE(sale->Find("Face/Text")->Get<Early>()) << "added to a part of it";
     EXPECT_EQ(sale->GetTransform().Position(), Vector3(0, 2, 0));
 }
 
@@ -175,6 +176,7 @@ TEST(Templates, NameFileAndLineOfAFault)
     for (const Case& each :
          {Case{"Wrong", "content/templates/Wrong.xml:3: Text has no field colour, only text"},
           Case{"WrongUse", "content/templates/WrongUse.xml:2: UI/Button has no parameter txet, only event, text"},
+          Case{"WrongPart", "content/templates/WrongPart.xml:2: Button has no Face/Icon"},
           Case{"WrongPath", "WrongPath.xml:2: friend cannot be \"Bed\", only the path from the file's first element to Early"},
           Case{"WrongName", "WrongName.xml:2: dream cannot be \"sweet\", only Sweet, Bad"},
           Case{"WrongFlag", "WrongFlag.xml:2: deep cannot be \"yes\", only true, false"},
