@@ -18,6 +18,9 @@ public:
     virtual void StartTransitionOut() = 0;
     virtual bool UpdateTransitionIn(float dt) = 0; // true while it still runs; real seconds since the last call
     virtual bool UpdateTransitionOut(float dt) = 0;
+
+private:
+    static const bool g_described;
 };
 
 // Plays tweeners: some on the way in, some on the way out, some forwards and then backwards.

@@ -1,0 +1,7 @@
+#pragma once
+// What the device can do, as the rest of the game asks for it.
+
+class DeviceSettings {
+public:
+    static float FixedDeltaTime() { return 0.032f; } // seconds of a physics step at the usual speed
+};
