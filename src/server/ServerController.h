@@ -53,9 +53,11 @@ public:
     void Start() override;
 
 private:
+    struct PingReply;
     engine::Task RunTest();
-    engine::Task Ping();
-    engine::Task CheckInternet();
+    engine::Task WaitForInternet(); // then m_wasInternetDown tells whether it had been away
+    std::shared_ptr<HttpRequest> MakePing() const;
+    PingReply ReadPing(const HttpRequest& ping);
     void SetState(eConnectivityState state, const engine::Value& response = {});
     void LoadSecretKey();
     void SaveSecretKey() const;
@@ -69,7 +71,8 @@ private:
     engine::TaskHandle m_test;
     int m_playerId = -1;
     double m_forceUpdateTS = -1, m_sessionTimestamp = 0;
-    bool m_connectionTestsEnabled = true, m_isInternetUp = false;
+    int m_pingTimeout = 5'000; // milliseconds
+    bool m_connectionTestsEnabled = true, m_wasInternetDown = false;
     static const bool g_described;
 };
 ENUM_NAMES(ServerController::eConnectivityState, UNINITIALISED, TESTING, FAILED_TO_CONNECT_TO_SERVER, NO_INTERNET_CONNECTION, NEEDS_UPDATE,

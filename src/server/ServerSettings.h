@@ -10,8 +10,9 @@ public:
     static int ServerAPIVersion(); // of the protocol that this game speaks
     static std::string GameVersion();
     static std::string DevToken();
-    static std::string AppSecret();    // signs the requests; never logged
-    static std::string GetServerURL(); // ends with "/"
+    static std::string AppSecret();               // signs the requests; never logged
+    static std::string GetServerURL();            // ends with "/"
+    static std::string AsFolder(std::string url); // with a "/" at its end
     static bool UseProductionServers() { return true; }
 
     void Awake() override;

@@ -24,10 +24,10 @@ public:
     static engine::Ref<ServerTransactionController> Instance();
 
     // Names are compared without regard to case. A later handler takes the place of an earlier one, and only its own removal removes it.
-    static void RegisterResponse(std::string_view id, ResponseHandlerFunc func);
-    static void UnregisterResponse(std::string_view id, const ResponseHandlerFunc& func);
-    bool HasHandler(std::string_view id) const;
-    void ProcessClientCommand(std::string_view id, const std::string& data, TransactionLogic* logic);
+    static void RegisterResponse(const std::string& id, ResponseHandlerFunc func);
+    static void UnregisterResponse(const std::string& id, const ResponseHandlerFunc& func);
+    bool HasHandler(const std::string& id) const;
+    void ProcessClientCommand(const std::string& id, const std::string& data, TransactionLogic* logic);
 
     bool IsBusy(bool includeNonBlocking) const;                 // a request waits or is on its way, or a reply isn't handled yet
     bool IsWaitingForResponse(std::string_view actionId) const; // such a request is on its way
@@ -69,11 +69,12 @@ private:
     engine::Task WaitForConnection();
     engine::Task Send(std::shared_ptr<TransactionLogic> logic, engine::Value data);
     engine::Task TransactionFailed();
-    std::shared_ptr<HttpRequest> MakeRequest(TransactionLogic& logic, const engine::Value& data);
-    void TakeReply(const std::shared_ptr<TransactionLogic>& logic, const HttpRequest& request, double sentAt);
+    void AddAttemptData(const TransactionLogic& logic, const engine::Value& data);
+    std::shared_ptr<HttpRequest> MakeRequest(const TransactionLogic& logic, const engine::Value& data) const;
+    void ReadHeaders(const TransactionLogic& logic, const HttpRequest& request, double sentAt, double receivedAt);
+    void LogLatency(const TransactionLogic& logic, int totalTime, int serverTime);
     void ProcessResponse(const Response& response);
     void DoTransactionFailed(TransactionLogic& logic, const std::string& response);
-    void LogLatency(TransactionLogic& logic, const HttpRequest& request, double sentAt);
 
     std::unordered_map<std::string, ResponseHandlerFunc> m_responseHandlers; // by name in lower case
     std::deque<WaitingTransaction> m_waitingTransactions;
@@ -83,6 +84,7 @@ private:
     engine::TaskHandle m_sendTask; // of the order-dependent request on its way
     std::string m_url;             // empty until the connection first stands
     int m_sendCount = 1;
+    int m_timeout = 10'000; // milliseconds for an exchange
     bool m_sendingOrderDependent = false;
     std::array<LatencyLog, LATENCY_LOGS> m_latencyLogging;
     int m_latencyLogCount = 0;

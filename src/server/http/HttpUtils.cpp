@@ -1,0 +1,29 @@
+#include "server/http/HttpUtils.h"
+#include "engine/device/Browser.h"
+#include "engine/device/Machine.h"
+#include "foundation/Debug.h"
+#include "server/http/HttpEncoder.h"
+
+bool HttpUtils::HasNetworkConnection() { return engine::Machine::Current().Reach() != engine::eReach::None; }
+
+void HttpUtils::OpenWebPage(const std::string& url)
+{
+    if (!engine::OpenInBrowser(url)) Debug::LogErrorFormat("The page {} can't be opened", url);
+}
+
+std::string HttpUtils::MakeURL(std::string host, const engine::Value& parameters, bool secure)
+{
+    constexpr std::string_view PLAIN = "http://";
+    if (secure && host.starts_with(PLAIN)) host.replace(0, PLAIN.size(), "https://");
+    char separator = '?';
+    for (const auto [key, value] : parameters.Entries()) {
+        host += fmt::format("{}{}={}", separator, key, HttpEncoder::UrlEncode(value.ToText()));
+        separator = '&';
+    }
+    return host;
+}
+
+bool HttpUtils::CheckStringIsAscii(std::string_view text)
+{
+    return std::ranges::none_of(text, [](char letter) { return uint8_t(letter) > 127; });
+}

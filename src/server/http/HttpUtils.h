@@ -1,0 +1,14 @@
+#pragma once
+// Small helpers around addresses and web pages.
+#include "engine/core/Value.h"
+#include <string>
+#include <string_view>
+
+class HttpUtils {
+public:
+    static bool HasNetworkConnection();
+    static void OpenWebPage(const std::string& url); // in the player's browser; only http and https
+    // Adds the entries of an object as a query; with `secure` an http address becomes an https one.
+    static std::string MakeURL(std::string host, const engine::Value& parameters, bool secure);
+    static bool CheckStringIsAscii(std::string_view text);
+};
