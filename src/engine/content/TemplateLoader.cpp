@@ -48,6 +48,12 @@ SceneObject* World::FindTemplate(std::string_view path)
     return original;
 }
 
+void TemplateLoader::ReleaseFolder(std::string_view folder)
+{
+    const std::string prefix = Assets::KeyOf(folder) + "/";
+    std::erase_if(*g_templates, [&](const auto& entry) { return entry.first.starts_with(prefix); });
+}
+
 std::unique_ptr<SceneObject> TemplateLoader::BuildObjects()
 {
     try {

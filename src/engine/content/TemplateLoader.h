@@ -19,6 +19,10 @@ class TemplateLoader {
 public:
     static std::unique_ptr<SceneObject> LoadScene(std::string_view name); // one object that holds the scene's roots
 
+    // Ends the originals of a folder ("Actors"); what they alone used goes with the next Assets::ReleaseUnused. Copies live on, and who needs
+    // one again finds it anew: references to the old one read as none.
+    static void ReleaseFolder(std::string_view folder);
+
     explicit TemplateLoader(std::string file, int depth = 0);
     // All objects and components come first, then the fields, whose references may lead to any of them and to other templates.
     std::unique_ptr<SceneObject> BuildObjects();

@@ -119,6 +119,7 @@ Ray Camera::ScreenToRay(Vector2 point) const { return ViewportToRay(ToViewport(p
 const bool Camera::g_described = Describe<Camera>("Camera")
                                      .Set<&Camera::m_fieldOfView>("field_of_view")
                                      .Set<&Camera::m_leastAspect>("least_aspect")
+                                     .Set<&Camera::m_hiddenBelow>("hidden_below")
                                      .Set<&Camera::m_isOrthographic>("orthographic")
                                      .Set<&Camera::m_orthographicSize>("size")
                                      .Set<&Camera::m_near>("near")

@@ -29,6 +29,8 @@ public:
 
     float FieldOfView() const { return m_fieldOfView; } // vertical, in degrees
     void SetFieldOfView(float degrees) { m_fieldOfView = degrees; }
+    float HiddenBelow() const { return m_hiddenBelow; } // the lowest share of its picture that something covers: nothing is drawn there
+    void SetHiddenBelow(float share) { m_hiddenBelow = std::clamp(share, 0.f, 1.f); }
     bool IsOrthographic() const { return m_isOrthographic; }
     void SetOrthographic(bool isOrthographic) { m_isOrthographic = isOrthographic; }
     float OrthographicSize() const { return m_orthographicSize; } // half of the height that is seen
@@ -70,6 +72,7 @@ private:
     float m_leastAspect = 0; // on narrower parts of the screen the width that is seen stays, and more shows above and below
     float m_fieldOfView = 60, m_orthographicSize = 5, m_near = 0.1f, m_far = 500, m_depth = 0, m_aspect = 0;
     bool m_isOrthographic = false;
+    float m_hiddenBelow = 0;
     LayerMask m_cullingMask;
     eCameraClear m_clear = eCameraClear::Sky;
     Color m_background;

@@ -1,3 +1,4 @@
+#include "engine/content/TemplateLoader.h"
 #include "engine/core/Describe.h"
 #include "Probe.h"
 #include <gtest/gtest.h>
@@ -201,6 +202,19 @@ TEST(Templates, MayReferToEachOther)
     EXPECT_EQ(sleeper.m_friend->Get<Sleeper>()->m_friend, world.FindTemplate("First")->Get<Early>());
     EXPECT_EQ(first.GetAll<Text>().size(), 1u) << "the required companion is the one that the file describes";
     EXPECT_EQ(first.Get<Text>()->Shown(), "$5");
+}
+
+TEST(Templates, AreReleasedByFolder)
+{
+    World world(WithContent());
+    const Ref<SceneObject> button = world.FindTemplate("UI/Button"), screen = world.FindTemplate("Screen");
+    SceneObject& copy = world.Instantiate("UI/Button");
+    TemplateLoader::ReleaseFolder("ui");
+    EXPECT_FALSE(button);
+    EXPECT_TRUE(screen);
+    world.Step(0.01);
+    EXPECT_TRUE(copy.IsActive());
+    EXPECT_TRUE(world.FindTemplate("UI/Button"));
 }
 
 TEST(Messages, ReachEveryHandlerWhateverItTakes)

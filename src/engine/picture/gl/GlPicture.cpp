@@ -141,8 +141,10 @@ void GlPicture::Draw(Camera& camera)
     glEnable(GL_SCISSOR_TEST);
     glScissor(0, 0, width, height);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
+    const int hidden = int(float(height) * camera.HiddenBelow());
+    glScissor(0, hidden, width, height - hidden);
     m_world.Draw(view, m_quality);
+    glDisable(GL_SCISSOR_TEST);
     Finish(camera);
     m_screen.Bind();
 }
