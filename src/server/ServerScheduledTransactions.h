@@ -22,7 +22,6 @@ public:
 
     void Start() override;
     void Update() override;
-    void OnDestroy() override;
 
 private:
     struct ScheduledTransaction {
@@ -32,7 +31,6 @@ private:
         void Serialise(ZT::DictReader& reader);
     };
     engine::Task RegisterCommands();
-    void DeleteIf(const std::string& json, bool (*matches)(std::string_view id, std::string_view wanted));
 
     std::vector<ScheduledTransaction> m_scheduledTransactions; // the next one first
     static const bool g_described;

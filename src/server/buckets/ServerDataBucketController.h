@@ -8,6 +8,7 @@ class TransactionLogic;
 
 class ServerDataBucketController : public engine::Component {
 public:
+    static constexpr const char* UPDATED_SIGNAL = "OnBucketUpdated";
     using Bucket = std::shared_ptr<ServerDataBucket>;
     static engine::Ref<ServerDataBucketController> Instance();
 
@@ -31,7 +32,7 @@ public:
     void Start() override;
 
 private:
-    engine::Task RegisterCommands();
+    engine::Task RegisterSignal();
     std::shared_ptr<ServerDataBucket::Callbacks> CallbacksOf(const std::string& id);
 
     std::unordered_map<std::string, Bucket> m_buckets;
