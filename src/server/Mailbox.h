@@ -40,7 +40,6 @@ public:
     using Locations = std::vector<std::string>;
 
     Mailbox();
-    ~Mailbox() override;
     static engine::Ref<Mailbox> Instance(); // the one made last
 
     Mails GetMail(std::string_view location, bool ignoreRead) const; // without what has expired

@@ -79,7 +79,11 @@ void ServerTransactionController::UnregisterResponse(const std::string& id, cons
     if (const auto found = handlers.find(engine::LowerCase(id)); found != handlers.end() && found->second == func) handlers.erase(found);
 }
 
-bool ServerTransactionController::HasHandler(const std::string& id) const { return m_responseHandlers.contains(engine::LowerCase(id)); }
+bool ServerTransactionController::HasHandler(const std::string& id) const
+{
+    const auto found = m_responseHandlers.find(engine::LowerCase(id));
+    return found != m_responseHandlers.end() && found->second;
+}
 
 void ServerTransactionController::ProcessClientCommand(const std::string& id, const std::string& data, TransactionLogic* logic)
 {
