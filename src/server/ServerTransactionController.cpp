@@ -61,33 +61,34 @@ void ServerTransactionController::OnApplicationPause(bool) { m_resumeTs = RealTi
 
 // Pushed commands
 
-void ServerTransactionController::RegisterResponse(const std::string& id, ResponseHandlerFunc func)
+void ServerTransactionController::RegisterResponse(std::string_view id, ResponseHandlerFunc func)
 {
     if (Instance())
-        Instance()->m_responseHandlers[engine::LowerCase(id)] = std::move(func);
+        Instance()->m_responseHandlers[engine::LowerCase(std::string(id))] = std::move(func);
     else
         Debug::LogError("No ServerTransactionController");
 }
 
-void ServerTransactionController::UnregisterResponse(const std::string& id, const ResponseHandlerFunc& func)
+void ServerTransactionController::UnregisterResponse(std::string_view id, const ResponseHandlerFunc& func)
 {
     if (!Instance()) {
         Debug::LogError("No ServerTransactionController");
         return;
     }
     auto& handlers = Instance()->m_responseHandlers;
-    if (const auto found = handlers.find(engine::LowerCase(id)); found != handlers.end() && found->second == func) handlers.erase(found);
+    if (const auto found = handlers.find(engine::LowerCase(std::string(id))); found != handlers.end() && found->second == func)
+        handlers.erase(found);
 }
 
-bool ServerTransactionController::HasHandler(const std::string& id) const
+bool ServerTransactionController::HasHandler(std::string_view id) const
 {
-    const auto found = m_responseHandlers.find(engine::LowerCase(id));
+    const auto found = m_responseHandlers.find(engine::LowerCase(std::string(id)));
     return found != m_responseHandlers.end() && found->second;
 }
 
-void ServerTransactionController::ProcessClientCommand(const std::string& id, const std::string& data, TransactionLogic* logic)
+void ServerTransactionController::ProcessClientCommand(std::string_view id, const std::string& data, TransactionLogic* logic)
 {
-    const auto found = m_responseHandlers.find(engine::LowerCase(id));
+    const auto found = m_responseHandlers.find(engine::LowerCase(std::string(id)));
     if (found == m_responseHandlers.end()) return;
     const ResponseHandlerFunc handler = found->second; // it may remove itself
     handler(data, logic);

@@ -24,10 +24,10 @@ public:
     static engine::Ref<ServerTransactionController> Instance();
 
     // Names are compared without regard to case. A later handler takes the place of an earlier one, and only its own removal removes it.
-    static void RegisterResponse(const std::string& id, ResponseHandlerFunc func);
-    static void UnregisterResponse(const std::string& id, const ResponseHandlerFunc& func);
-    bool HasHandler(const std::string& id) const;
-    void ProcessClientCommand(const std::string& id, const std::string& data, TransactionLogic* logic);
+    static void RegisterResponse(std::string_view id, ResponseHandlerFunc func);
+    static void UnregisterResponse(std::string_view id, const ResponseHandlerFunc& func);
+    bool HasHandler(std::string_view id) const;
+    void ProcessClientCommand(std::string_view id, const std::string& data, TransactionLogic* logic);
 
     bool IsBusy(bool includeNonBlocking) const;                 // a request waits or is on its way, or a reply isn't handled yet
     bool IsWaitingForResponse(std::string_view actionId) const; // such a request is on its way

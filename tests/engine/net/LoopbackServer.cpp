@@ -56,7 +56,8 @@ static std::pair<std::string, std::string> MakeIdentity()
 
 class LoopbackServer::Inner {
 public:
-    Inner(Handler handler, eTrust trust) : m_handler(std::move(handler)), m_isSecure(trust != eTrust::Plain)
+    Inner(Handler handler, eTrust trust, uint16_t port)
+        : m_handler(std::move(handler)), m_isSecure(trust != eTrust::Plain), m_acceptor(m_context, {asio::ip::address_v4::loopback(), port})
     {
         if (m_isSecure) {
             const auto [key, certificate] = MakeIdentity();
@@ -168,7 +169,7 @@ private:
     const bool m_isSecure;
     asio::io_context m_context;
     asio::ssl::context m_tls{asio::ssl::context::tls_server};
-    Tcp::acceptor m_acceptor{m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+    Tcp::acceptor m_acceptor;
     const uint16_t m_port = m_acceptor.local_endpoint().port();
     std::mutex m_lock;
     bool m_isEnding = false;
@@ -176,7 +177,10 @@ private:
     std::vector<std::jthread> m_threads;
 };
 
-LoopbackServer::LoopbackServer(Handler handler, eTrust trust) : m_inner(std::make_unique<Inner>(std::move(handler), trust)) {}
+LoopbackServer::LoopbackServer(Handler handler, eTrust trust, uint16_t port)
+    : m_inner(std::make_unique<Inner>(std::move(handler), trust, port))
+{
+}
 LoopbackServer::~LoopbackServer() = default;
 uint16_t LoopbackServer::Port() const { return m_inner->Port(); }
 

@@ -27,7 +27,7 @@ public:
     enum class eTrust : uint8_t { Plain, Stranger, Known }; // without TLS, or with a certificate that this process doesn't trust, or does
     using Handler = std::function<ServerAnswer(const ServerAsked&)>; // called on threads of the server
 
-    explicit LoopbackServer(Handler handler, eTrust trust = eTrust::Plain);
+    explicit LoopbackServer(Handler handler, eTrust trust = eTrust::Plain, uint16_t port = 0); // 0: a free one
     ~LoopbackServer();
     uint16_t Port() const;
     std::string Url(const std::string& scheme, const std::string& target = "/") const; // of "localhost"
