@@ -11,13 +11,14 @@ public:
     Event<> m_onClick;
     const std::string& FlowEvent() const { return m_event; }
     void SetFlowEvent(std::string event) { m_event = std::move(event); }
-    void Click(); // nothing while it is switched off
+    void Click();                                                                       // nothing while it is switched off
+    static void SetSoundPlayer(std::function<void(const std::string& soundId)> player); // who plays their sounds, for the current world
 
     void OnPointerClick(PointerEventData& data) override;
     void OnSubmit(EventData& data) override;
 
 private:
-    std::string m_event;
+    std::string m_event, m_sound = "press";
     std::vector<BoundCall> m_calls;
     static const bool g_described;
 };
