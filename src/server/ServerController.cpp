@@ -153,11 +153,13 @@ Task ServerController::RunTest()
 Task ServerController::WaitForInternet()
 {
     const std::string page = engine::Settings::Current().Get("internet_check");
-    if (page.empty() && !m_ntpTester->HasServer()) co_return;
+    if (page.empty() && !NTP::HasServer()) co_return;
     for (;;) {
-        m_ntpTester->GetUtcTime();
-        co_await Until([this] { return !m_ntpTester->IsBusy(); });
-        if (m_ntpTester->LastCallSucceeded()) co_return;
+        if (NTP::HasServer()) {
+            m_ntpTester->GetUtcTime();
+            co_await Until([this] { return !m_ntpTester->IsBusy(); });
+            if (m_ntpTester->LastCallSucceeded()) co_return;
+        }
         if (!page.empty()) {
             const auto request = std::make_shared<HttpRequest>(page);
             request->Send();

@@ -52,7 +52,7 @@ bool ServerTime::SetServerTimestamp(double serverTS, double packetSendTS, double
         }
         return false;
     }
-    if (serverTS > LATEST_TIME || packetRecvTS > LATEST_TIME) {
+    if (!(serverTS > EARLIEST_TIME && serverTS <= LATEST_TIME && packetRecvTS <= LATEST_TIME)) {
         if (const auto tracker = AnalyticsTracker::Instance())
             tracker->LogEvent("server_time_error", Value::NewObject({
                                                        {"serverTS", serverTS},
