@@ -1,5 +1,4 @@
 #include "server/ServerController.h"
-#include "app/device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
@@ -10,9 +9,9 @@
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
-#include "foundation/text/Locale.h"
 #include "server/http/HttpRequest.h"
 #include "server/http/NTP.h"
+#include "server/DeviceReport.h"
 #include "server/ServerSettings.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
@@ -75,11 +74,7 @@ std::shared_ptr<HttpRequest> ServerController::MakePing() const
 {
     const Value body = Value::NewObject();
     AddServerData(body);
-    body.Set("gv", ServerSettings::GameVersion());
-    body.Set("lang", ZT::Locale::GetLanguage());
-    body.Set("platform", DeviceBase::PLATFORM);
-    body.Set("device_id", Device::Instance().GetDeviceID());
-    if (const std::string& mac = Device::Instance().GetMacAddress(); !mac.empty()) body.Set("mac", mac);
+    DeviceReport::AddIdentity(body);
     body.Set("sysclock", engine::World::Current().GetClock().RealTime());
 
     auto ping = std::make_shared<HttpRequest>(GetServerURL() + "ping", engine::WriteJson(body));
