@@ -2,9 +2,9 @@
 #include "app/device/Device.h"
 #include "engine/picture/Picture.h"
 #include "foundation/text/Locale.h"
-#include "server/ServerSettings.h"
 #include "server/http/NetworkUtils.h"
 #include "server/location/GPSController.h"
+#include "server/ServerSettings.h"
 
 using engine::Value;
 

@@ -31,7 +31,7 @@ static double RealTime() { return engine::World::Current().GetClock().RealTime()
 
 static void LogForTests(std::string_view label, std::string_view text)
 {
-    if (*g_logMethod) (*g_logMethod)(fmt::format("ServerTransactionController {}", label), text);
+    if (*g_logMethod) (*g_logMethod)(fmt::format("ServerTransactionController {}", label), WithoutSecrets(std::string(text)));
 }
 
 engine::Ref<ServerTransactionController> ServerTransactionController::Instance() { return *g_instance; }
@@ -183,8 +183,8 @@ Task ServerTransactionController::Send(std::shared_ptr<TransactionLogic> logic, 
     Value reply;
     for (int attempt = 0; attempt < MOST_ATTEMPTS && !request; ++attempt) {
         co_await Until(IsConnected);
-        AddAttemptData(*logic, data);
         request = MakeRequest(*logic, data);
+        if (!request) break;
         LogUserPath("transaction_sent", *logic);
         const double sentAt = RealTime();
         request->Send();
@@ -204,7 +204,7 @@ Task ServerTransactionController::Send(std::shared_ptr<TransactionLogic> logic, 
     if (!std::erase(m_activeTransactions, logic)) co_return; // dropped meanwhile
     if (logic->IsOrderDependent()) m_sendingOrderDependent = false;
     if (reply.IsList()) {
-        LogForTests("serialised", WithoutSecrets(request->Text()));
+        LogForTests("serialised", request->Text());
         m_queuedResponses.push_back({logic, reply});
         co_return;
     }
@@ -212,20 +212,18 @@ Task ServerTransactionController::Send(std::shared_ptr<TransactionLogic> logic, 
     DoTransactionFailed(*logic, request ? request->Text() : std::string());
 }
 
-void ServerTransactionController::AddAttemptData(const TransactionLogic& logic, const Value& data)
-{
+// None when the body can't be written: sending it again wouldn't help.
+std::shared_ptr<HttpRequest> ServerTransactionController::MakeRequest(const TransactionLogic& logic, const Value& data)
+try {
     if (logic.IsOrderDependent()) data.Set("send_count", m_sendCount++);
     ServerController::Instance()->AddServerData(data);
     m_addGlobalTransactionData(data);
     data.Set("ts", ServerTime::GetCurrentTimeInSecondsUnsafe());
     data.Set("tsDelta", ServerTime::GetSecondsDelta());
     data.Set("local_ts", ServerTime::GetSystemClockCurrentLocalTime());
-}
 
-std::shared_ptr<HttpRequest> ServerTransactionController::MakeRequest(const TransactionLogic& logic, const Value& data) const
-{
     const std::string body = engine::WriteJson(data), nonce = std::to_string(Nonce::GetNonce());
-    LogForTests("create request", WithoutSecrets(body));
+    LogForTests("create request", body);
     auto request = std::make_shared<HttpRequest>(m_url + std::string(logic.GetHandlerID()), body);
     request->AddHeader("accept-encoding", "zlib");
     request->AddHeader("accept", "*/*");
@@ -237,6 +235,9 @@ std::shared_ptr<HttpRequest> ServerTransactionController::MakeRequest(const Tran
     request->connectTimeout(m_timeout);
     request->EnableTestLogging(bool(*g_logMethod));
     return request;
+} catch (const std::exception& error) {
+    Debug::LogErrorFormat("The request {} can't be sent: {}", logic.GetHandlerID(), error.what());
+    return nullptr;
 }
 
 // The next attempt waits for the connection to stand again.

@@ -1,6 +1,9 @@
 #pragma once
 // The road of all requests to the game server and of their replies. A reply is a list of items: the request's own answer and commands that
 // the server pushes, which reach whoever has registered for their name.
+//
+// A request without a usable reply is sent once more, with the same "session_ts" and "nonce": by these the server knows one that it has
+// already carried out. When that fails too, the session is over and the player logs in again.
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
@@ -69,8 +72,7 @@ private:
     engine::Task WaitForConnection();
     engine::Task Send(std::shared_ptr<TransactionLogic> logic, engine::Value data);
     engine::Task TransactionFailed();
-    void AddAttemptData(const TransactionLogic& logic, const engine::Value& data);
-    std::shared_ptr<HttpRequest> MakeRequest(const TransactionLogic& logic, const engine::Value& data) const;
+    std::shared_ptr<HttpRequest> MakeRequest(const TransactionLogic& logic, const engine::Value& data);
     void ReadHeaders(const TransactionLogic& logic, const HttpRequest& request, double sentAt, double receivedAt);
     void LogLatency(const TransactionLogic& logic, int totalTime, int serverTime);
     void ProcessResponse(const Response& response);

@@ -133,6 +133,24 @@ TEST(Transport, AFaultyItemStopsNothingElse)
     EXPECT_EQ(Transport().GetCurrentTransaction(), nullptr);
 }
 
+TEST(Transport, ARequestThatCannotBeWrittenBlocksNoOther)
+{
+    GameServer server;
+    GameClient client(server);
+    client.LogIn();
+    ASSERT_TRUE(client.PlayUntil([&] { return client.IsQuiet(); }));
+    bool isFaulty = true;
+    Transport().m_addGlobalTransactionData.Add([&](const Value&) {
+        if (std::exchange(isFaulty, false)) throw std::runtime_error("oops");
+    });
+    client.Add(1);
+    ASSERT_TRUE(client.PlayUntil(IsIdle));
+    EXPECT_EQ(client.m_failures, 1);
+    client.Add(2);
+    ASSERT_TRUE(client.PlayUntil(IsIdle));
+    EXPECT_EQ(client.m_total, 2);
+}
+
 struct Screen : engine::Object {
     void OnDone(TransactionLogic&) { ++m_calls; }
     void OnPush(const std::string&, TransactionLogic*) { ++m_calls; }

@@ -14,7 +14,7 @@ RestoreSocialAccountLogic::RestoreSocialAccountLogic(const std::string& userId, 
 bool RestoreSocialAccountLogic::HandleResponse(const std::string& json)
 {
     ZT::DictReader reader(json);
-    m_result = eResult::SUCCESS;
+    m_result = reader.HasKey("status") ? eResult::INVALID : eResult::SUCCESS; // a status that nobody knows is no success
     reader.Serialise("status", m_result);
     if (m_result == eResult::SUCCESS) reader.Serialise("secret_key", m_secretKey);
     return true;
