@@ -115,6 +115,26 @@ TEST(Screens, GetTheBackKeyInQuietFrames)
     EXPECT_EQ(press(), "HomeLayer goes, Map focus, Home unfocus, Home goes") << "something moves";
 }
 
+TEST(Screens, MoveByTweenersAndGraphs)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    const engine::Ref<FELayer> layer = screens.FindLayer("ShowLayer");
+    const engine::Transform& grown = layer->Owner().Find("Grow")->GetTransform();
+    const auto frames = [&](FELayer::eState state) {
+        int count = 0;
+        for (; layer->State() != state && count < 100; ++count) world.Step();
+        return count;
+    };
+    screens.PushScreen("Show");
+    EXPECT_NEAR(frames(FELayer::eState::IN), 21, 2) << "the graph takes longest, 0.4 s";
+    EXPECT_EQ(grown.LocalScale().x, 1);
+    screens.RemoveScreen("Show");
+    EXPECT_NEAR(frames(FELayer::eState::OUT), 11, 2) << "the tweener goes back for 0.2 s";
+    EXPECT_EQ(grown.LocalScale().x, 0);
+    EXPECT_EQ(world.Errors(), "");
+}
+
 TEST(Screens, TurnRoundOnTheirWay)
 {
     ScreenWorld world;

@@ -1,0 +1,69 @@
+// What a stack of six screens with a thousand listeners costs a frame: while nothing happens, and when every listener gets a value.
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/ui/graphics/Label.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/screens/FEScreenManager.h"
+#include <benchmark/benchmark.h>
+
+using namespace engine;
+
+class ShowNumber : public ZT::UIDataDictionaryListener {
+    void OnVariableUpdated(const Value& value) override { Get<Label>()->SetText(value.ToText()); }
+    static const bool g_described;
+};
+const bool ShowNumber::g_described = Describe<ShowNumber>("ShowNumber");
+
+struct Stack {
+    static constexpr int SCREENS = 6, LISTENERS = 1000;
+    World m_world{{.content = "content", .builtContent = "bench/content"}};
+    std::vector<Ref<ZT::UIDataDictionary>> m_values;
+
+    Stack()
+    {
+        m_world.Instantiate("Bench/Screens");
+        m_world.Step(0.01);
+        ZT::FEScreenManager& manager = *ZT::FEScreenManager::Instance();
+        for (int i = 0; i < SCREENS; ++i) manager.PushScreen(std::to_string(i));
+        m_world.Step(0.01);
+        for (int i = 0; i < SCREENS; ++i) {
+            m_values.push_back(manager.FindScreen(std::to_string(i))->Get<ZT::UIDataDictionary>());
+            for (int j = i; j < LISTENERS; j += SCREENS) AddListener(manager.FindLayer("Layer" + std::to_string(i))->Owner(), j);
+        }
+        SetAll(1);
+        m_world.Step(0.01);
+    }
+    void AddListener(SceneObject& layer, int number)
+    {
+        SceneObject& object = m_world.Create("Number", &layer, false);
+        object.Add<Label>();
+        object.Add<ShowNumber>().m_variableName = "value" + std::to_string(number % 10);
+        object.SetActive(true);
+    }
+    void SetAll(int number)
+    {
+        for (const auto& values : m_values)
+            for (int i = 0; i < 10; ++i) values->SetVariable("value" + std::to_string(i), number + i);
+    }
+};
+
+static void QuietFrame(benchmark::State& state)
+{
+    Stack stack;
+    for (auto _ : state) stack.m_world.Step(0.01);
+}
+BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond);
+
+static void EveryValueChanges(benchmark::State& state)
+{
+    Stack stack;
+    int number = 0;
+    for (auto _ : state) {
+        stack.SetAll(++number);
+        stack.m_world.Step(0.01);
+    }
+}
+BENCHMARK(EveryValueChanges)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_MAIN();
