@@ -23,6 +23,16 @@ void CallAll(const std::vector<BoundCall>& calls, const Value& passed)
     for (const BoundCall& call : std::vector(calls)) call(passed);
 }
 
+bool CallNearest(SceneObject& object, std::string_view operation, const Value& with)
+{
+    for (SceneObject* above = &object; above; above = above->Parent()) {
+        bool isCalled = false;
+        for (size_t i = 0; i < above->Components().size(); ++i) isCalled |= above->Components()[i]->Call(operation, with);
+        if (isCalled) return true;
+    }
+    return false;
+}
+
 const bool BoundCall::g_described = Describe<BoundCall>("BoundCall")
                                         .Set<&BoundCall::m_target>("target")
                                         .Set<&BoundCall::m_component>("component")

@@ -25,4 +25,7 @@ struct BoundCall {
 // Calls them in order.
 void CallAll(const std::vector<BoundCall>& calls, const Value& passed = {});
 
+// Calls an operation of the object, or else of the nearest one above it that has such. False when there is none.
+bool CallNearest(SceneObject& object, std::string_view operation, const Value& with = {});
+
 }

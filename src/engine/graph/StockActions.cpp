@@ -1,4 +1,5 @@
 // The actions that graphs of all kinds use.
+#include "engine/core/BoundCall.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include <fmt/format.h>
@@ -93,15 +94,7 @@ class CallAction : public GraphAction {
     void OnEnter() override
     {
         Finish();
-        for (SceneObject* object = m_object; object; object = object->Parent())
-            if (CallOn(*object)) return;
-        LogError(fmt::format("nothing has an operation {}", m_operation));
-    }
-    bool CallOn(SceneObject& object) const
-    {
-        bool isCalled = false;
-        for (size_t i = 0; i < object.Components().size(); ++i) isCalled |= object.Components()[i]->Call(m_operation, m_with);
-        return isCalled;
+        if (!m_object || !CallNearest(*m_object, m_operation, m_with)) LogError(fmt::format("nothing has an operation {}", m_operation));
     }
     static const bool g_described;
 };
