@@ -7,6 +7,7 @@
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
+#include "ui/dd/UIDataDictionary.h"
 #include "ui/variables/FsmVariableUtils.h"
 #include "ui/variables/VariableScratch.h"
 
@@ -28,13 +29,17 @@ static bool IsValid(const std::string& id)
 }
 
 // Requests. What is sent are the graph's variables and the scratch's that the action names, under the same names; the answer goes back into
-// the graph's variables when "read" is set.
+// the graph's variables when "read" is set, and into a data dictionary where one is named.
 class GenericServerLogicBaseAction : public GraphAction {
 public:
     void FinishedCallback(TransactionLogic&)
     {
         const Value result = m_logic->GetResult();
-        if (!result.IsNull() && m_readToFsm) FsmVariableUtils::SetVaraiblesFromCollection(GetGraph(), result);
+        if (result.IsNull()) return;
+        if (m_readToFsm) FsmVariableUtils::SetVaraiblesFromCollection(GetGraph(), result);
+        if (!m_readToDataDictionary) return;
+        m_readToDataDictionary->SetVariables(result, false);
+        m_readToDataDictionary->UpdateVariables();
     }
 
 protected:
@@ -68,6 +73,7 @@ private:
     std::string m_logicId;
     std::vector<std::string> m_sendVariables, m_sendVariablesFromScratch;
     bool m_readToFsm = false;
+    engine::Ref<UIDataDictionary> m_readToDataDictionary;
     std::shared_ptr<GenericServerTransactionLogic> m_logic;
     static const bool g_described;
 };
@@ -75,7 +81,8 @@ const bool GenericServerLogicBaseAction::g_described = Describe<GenericServerLog
                                                            .Set<&GenericServerLogicBaseAction::m_logicId>("request")
                                                            .Set<&GenericServerLogicBaseAction::m_sendVariables>("send")
                                                            .Set<&GenericServerLogicBaseAction::m_sendVariablesFromScratch>("send_scratch")
-                                                           .Set<&GenericServerLogicBaseAction::m_readToFsm>("read");
+                                                           .Set<&GenericServerLogicBaseAction::m_readToFsm>("read")
+                                                           .Set<&GenericServerLogicBaseAction::m_readToDataDictionary>("dictionary");
 
 // <ZT.Fsm.SendGenericServerLogic request="getGamerCard" send="player_id" read="true" failed="ON_CLOSE"/>
 class SendGenericServerLogic : public GenericServerLogicBaseAction {
@@ -119,7 +126,7 @@ class GetAllDataBucketVariables : public GraphAction {
 const bool GetAllDataBucketVariables::g_described =
     Describe<GetAllDataBucketVariables>("ZT.Fsm.GetAllDataBucketVariables").Set<&GetAllDataBucketVariables::m_bucketId>("bucket");
 
-// <ZT.Fsm.GetDataBucketVariable bucket="card" name="level" to="card_level"/>; without "to" into the variable of the same name
+// <ZT.Fsm.GetDataBucketVariable bucket="card" from="level" to="card_level"/>; without "to" into the variable of the same name
 class GetDataBucketVariable : public GraphAction {
     std::string m_bucketId, m_variableName, m_targetVariableName;
     void OnEnter() override
@@ -135,7 +142,7 @@ class GetDataBucketVariable : public GraphAction {
 };
 const bool GetDataBucketVariable::g_described = Describe<GetDataBucketVariable>("ZT.Fsm.GetDataBucketVariable")
                                                     .Set<&GetDataBucketVariable::m_bucketId>("bucket")
-                                                    .Set<&GetDataBucketVariable::m_variableName>("name")
+                                                    .Set<&GetDataBucketVariable::m_variableName>("from")
                                                     .Set<&GetDataBucketVariable::m_targetVariableName>("to");
 
 // Its events are the wrong way round, and graphs are written to match: "yes" means that new data is needed.
@@ -171,7 +178,7 @@ class PreloadImagesInDataBucket : public GraphAction {
 };
 const bool PreloadImagesInDataBucket::g_described = Describe<PreloadImagesInDataBucket>("ZT.Fsm.PreloadImagesInDataBucket")
                                                         .Set<&PreloadImagesInDataBucket::m_bucketId>("bucket")
-                                                        .Set<&PreloadImagesInDataBucket::m_variableName>("name");
+                                                        .Set<&PreloadImagesInDataBucket::m_variableName>("variable");
 
 // Waiting
 
@@ -194,7 +201,7 @@ class WaitForTimeInDataBucket : public GraphAction {
 };
 const bool WaitForTimeInDataBucket::g_described = Describe<WaitForTimeInDataBucket>("ZT.Fsm.WaitForTimeInDataBucket")
                                                       .Set<&WaitForTimeInDataBucket::m_bucketId>("bucket")
-                                                      .Set<&WaitForTimeInDataBucket::m_variableName>("name");
+                                                      .Set<&WaitForTimeInDataBucket::m_variableName>("variable");
 
 // In spite of its name it waits until the data is good, and graphs are written to match.
 class WaitForBucketToExpire : public GraphAction {
