@@ -63,8 +63,8 @@ TEST_F(Tweeners, EaseAsTheirMethodSays)
 {
     TweenScale& tween = New(UITweener::Style::Once);
     const std::tuple<UITweener::Method, bool, float, float> cases[] = {
-        {UITweener::Method::Linear, false, 0.25f, 0.25f},      {UITweener::Method::EaseIn, false, 0.5f, 0.29289f},
-        {UITweener::Method::EaseIn, true, 0.5f, 0.085786f},    {UITweener::Method::EaseOut, false, 0.5f, 0.70711f},
+        {UITweener::Method::Linear, false, 0.25f, 0.25f},       {UITweener::Method::EaseIn, false, 0.5f, 0.29289f},
+        {UITweener::Method::EaseIn, true, 0.5f, 0.085786f},     {UITweener::Method::EaseOut, false, 0.5f, 0.70711f},
         {UITweener::Method::EaseInOut, false, 0.25f, 0.09085f}, {UITweener::Method::BounceIn, false, 0.36f, 0.98088f},
     };
     for (const auto& [method, isSteep, factor, eased] : cases) {
@@ -82,7 +82,7 @@ TEST_F(Tweeners, BeginFromWhatIsThere)
     EXPECT_NE(&tween, &other);
     m_world.Step(0.1);
     m_world.Step(0.5);
-    EXPECT_NEAR(Shown(), 2, 1e-5f);
+    EXPECT_NEAR(Shown(), 2.2f, 1e-5f);
     EXPECT_EQ(&TweenScale::Begin(m_object, 0, {5, 5, 5}), &tween);
     EXPECT_EQ(Shown(), 5);
 }

@@ -1,0 +1,16 @@
+#pragma once
+// Through which every part of the game tells what happened: once as a record of our own, and to the outside services that are asked for.
+#include "engine/core/Value.h"
+#include <string_view>
+
+class Analytics {
+public:
+    // Bits of the outside services
+    static constexpr int k_eNone = 0, k_eAll = 268435455;
+
+    static void Log(std::string_view eventName, const engine::Value& parameters, int providers = k_eAll, bool logBi = true);
+    // Several of one currency and source become one event.
+    static void LogCurrencyGained(std::string_view eventName, const engine::Value& parameters, int providers, std::string_view source,
+                                  std::string_view currency, int amount, float delay);
+    static void DoUserUpdate(); // after every change that the player's properties tell about
+};

@@ -1,0 +1,278 @@
+#include "player/PlayerData.h"
+#include "app/analytics/Analytics.h"
+#include "app/sound/AudioMixerManager.h"
+#include "engine/core/Describe.h"
+#include "foundation/serialiser/DictReader.h"
+#include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/TableHooks.h"
+#include "player/base/BaseData.h"
+#include "player/clan/PlayerClanData.h"
+#include "player/goals/PlayerEvents.h"
+#include "player/goals/PlayerStats.h"
+#include "player/items/EquipmentData.h"
+#include "player/PlayerPermissions.h"
+#include "player/PlayerPreferences.h"
+#include "player/PlayerProgress.h"
+#include "player/PlayerResources.h"
+#include "player/PlayerSubscriptions.h"
+#include "player/PlayerTutorial.h"
+#include "player/roster/RosterData.h"
+#include "player/shop/BlackMarketData.h"
+#include "player/shop/PlayerOffers.h"
+#include "player/SoundNumbers.h"
+#include "player/versus/PlayerRaidData.h"
+#include "server/requests/AccountRequests.h"
+#include "server/ServerController.h"
+#include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+
+using engine::Value, ZT::DictReader, ZT::PerPlayerPrefs;
+
+static const engine::WorldLocal<engine::Ref<PlayerData>> g_instance;
+engine::Ref<PlayerData> PlayerData::Instance() { return *g_instance; }
+
+PlayerData::PlayerData() = default;
+PlayerData::~PlayerData() = default;
+
+const std::vector<std::pair<const char*, PlayerData::Handler>>& PlayerData::Commands()
+{
+    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
+        {"setContentVersion", &PlayerData::SetContentVersion},   {"setPlayerAvatar", &PlayerData::SetPlayerAvatar},
+        {"setPlayerLevel", &PlayerData::SetPlayerLevel},         {"setPlayerCampaign", &PlayerData::SetPlayerCampaign},
+        {"setActiveTime", &PlayerData::SetActiveTime},           {"sendProgressionStats", &PlayerData::OnSendProgressionStats},
+        {"setSupportMetadata", &PlayerData::SetSupportMetadata}, {"setIapStatData", &PlayerData::SetIapStatData},
+    };
+    return COMMANDS;
+}
+
+void PlayerData::Awake()
+{
+    *g_instance = this;
+    m_roster = std::make_unique<RosterData>();
+    m_heroEquipment = std::make_unique<EquipmentData>();
+    m_resources = std::make_unique<PlayerResources>();
+    m_base = std::make_unique<BaseData>();
+    m_mailbox = std::make_unique<Mailbox>();
+    m_preferences = std::make_unique<PlayerPreferences>();
+    m_tutorial = std::make_unique<PlayerTutorial>();
+    m_raidData = std::make_unique<PlayerRaidData>();
+    m_playerStats = std::make_unique<PlayerStats>();
+    m_clanData = std::make_unique<PlayerClanData>();
+    m_subscriptions = std::make_unique<PlayerSubscriptions>();
+    m_events = std::make_unique<PlayerEvents>();
+    m_offers = std::make_unique<PlayerOffers>();
+    m_permissions = std::make_unique<PlayerPermissions>();
+    m_blackMarket = std::make_unique<BlackMarketData>();
+    m_progress = std::make_unique<PlayerProgress>();
+    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
+    if (const auto transport = ServerTransactionController::Instance())
+        transport->m_addGlobalTransactionData.Add(this, &PlayerData::SendPlayerTransactionData);
+    FillTableHooks();
+}
+
+void PlayerData::FillTableHooks()
+{
+    TableHooks& hooks = TableHooks::Current();
+    hooks.m_nextCampaignLevel = [] { return Instance() ? GetNextCampaignLevel() : 0; };
+    hooks.m_timeSinceInstall = [] { return Instance() ? Instance()->GetTimeSinceInstall() : 0; };
+}
+
+void PlayerData::OnDestroy()
+{
+    if (const auto transport = ServerTransactionController::Instance()) {
+        transport->m_addGlobalTransactionData.Remove(this, &PlayerData::SendPlayerTransactionData);
+        for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
+        m_roster->Destroy();
+        m_heroEquipment->Destroy();
+        m_resources->Destroy();
+        m_base->Destroy();
+        m_tutorial->Destroy();
+        m_raidData->Destroy();
+        m_playerStats->Destroy();
+        m_clanData->Destroy();
+        m_subscriptions->Destroy();
+        m_events->Destroy();
+        m_offers->Destroy();
+        m_permissions->Destroy();
+        m_blackMarket->Destroy();
+        m_progress->Destroy();
+    }
+    if (*g_instance == this) *g_instance = {};
+}
+
+void PlayerData::SendPlayerTransactionData(const Value& body)
+{
+    body.Set("d_gems", m_resources->GetResource(eResourceType::gems));
+    body.Set("d_cash", m_resources->GetResource(eResourceType::cash));
+    body.Set("d_metal", m_resources->GetResource(eResourceType::metal));
+}
+
+void PlayerData::Update()
+{
+    const auto server = ServerController::Instance();
+    const auto transport = ServerTransactionController::Instance();
+    if (!server || !server->HasAuth() || !transport || transport->IsBusy(true)) return;
+    m_clanData->Update();
+    if (!transport->IsBusy(true)) m_playerStats->UpdateTaskProgress(false);
+}
+
+void PlayerData::OnApplicationPause(bool paused)
+{
+    if (paused) m_playerStats->UpdateTaskProgress(false);
+}
+
+// The login
+
+int PlayerData::GetPlayerId()
+{
+    const auto server = ServerController::Instance();
+    return server ? server->GetPlayerId() : -1;
+}
+
+int PlayerData::GetPlayerIdSafe()
+{
+    const int id = GetPlayerId();
+    const auto server = ServerController::Instance();
+    if (id >= 0 || !server) return id;
+    const std::string& key = server->GetSecretKey();
+    const size_t colon = key.find(':');
+    if (colon == key.npos) return id;
+    int stored = 0;
+    const auto [end, error] = std::from_chars(key.data(), key.data() + colon, stored);
+    return error == std::errc() && end == key.data() + colon ? stored : 0;
+}
+
+void PlayerData::_Login(const std::string& playerName, int segment, double createTS)
+{
+    _SetName(playerName);
+    const std::string offeredName = playerName.empty() ? ClientTweakParams::Instance()->m_defaultName : "";
+    if (!offeredName.empty()) std::make_shared<SetPlayerNameLogic>(offeredName, true)->Submit();
+    m_segment = segment, m_createTS = createTS;
+    const int id = GetPlayerId();
+    m_preferences->Init(id);
+    m_clanData->Login(id);
+    m_roster->Login();
+    m_offers->Login();
+    if (const auto mixer = AudioMixerManager::Instance()) {
+        mixer->SetMusicVolume(m_preferences->MusicVolume());
+        mixer->SetSFXVolume(m_preferences->SfxVolume());
+    }
+    std::make_shared<GetDevicePerformanceLogic>()->Submit();
+}
+
+void PlayerData::_SetName(const std::string& name)
+{
+    m_hasSetPlayerName = !name.empty();
+    m_playerName = m_hasSetPlayerName ? name : ZT::Localization::Get("TEXT_DefaultPlayerName");
+    m_playerDetailsUpdatedEvent();
+}
+
+void PlayerData::_SetAvatar(int avatar)
+{
+    m_avatar = avatar;
+    m_playerDetailsUpdatedEvent();
+}
+
+// What the server pushes
+
+void PlayerData::SetContentVersion(const std::string& json, TransactionLogic*) { DictReader(json).Serialise("cv", m_contentVersion); }
+
+void PlayerData::SetPlayerAvatar(const std::string& json, TransactionLogic*)
+{
+    DictReader(json).Serialise("avatar", m_avatar);
+    m_playerDetailsUpdatedEvent();
+}
+
+void PlayerData::SetPlayerLevel(const std::string& json, TransactionLogic*)
+{
+    DictReader(json).Serialise("level", m_level);
+    KeepSound(m_level, -1, MOST_LEVELS);
+    m_playerDetailsUpdatedEvent();
+    Analytics::DoUserUpdate();
+}
+
+void PlayerData::SetPlayerCampaign(const std::string& json, TransactionLogic*)
+{
+    DictReader(json).Serialise("campaign", m_nextCampaignLevel);
+    KeepSound(m_nextCampaignLevel, 0, LARGEST_AMOUNT);
+    Analytics::DoUserUpdate();
+}
+
+void PlayerData::SetActiveTime(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    reader.Serialise("play_time", m_playTime);
+    reader.Serialise("days_active", m_daysActive);
+}
+
+void PlayerData::SetSupportMetadata(const std::string& json, TransactionLogic*)
+{
+    const DictReader reader(json);
+    m_supportMetadata = Value::NewObject();
+    m_supportTags.clear();
+    const Value all = reader.GetHashtable();
+    for (const auto [key, value] : all.Entries())
+        if (key != "tags") m_supportMetadata.Set(key, value);
+    for (const Value& tag : all["tags"].Items()) m_supportTags.push_back(tag.ToText());
+}
+
+void PlayerData::SetIapStatData(const std::string& json, TransactionLogic*) { m_iapStatData = DictReader(json).GetHashtable().Copy(); }
+
+// What follows from it
+
+int PlayerData::GetCampaignStars(int missionIndex)
+{
+    return std::max(missionIndex < GetNextCampaignLevel() ? 1 : 0, GetProgress()->GetCampaignStars(missionIndex));
+}
+
+int PlayerData::GetXpNeededForLevelUp()
+{
+    const int needed = LevelingParams::Instance()->GetMaxXp(GetLevel());
+    return std::clamp(needed - GetResources()->GetResource(eResourceType::xp), 0, std::max(needed, 0));
+}
+
+float PlayerData::GetLevelUpProgress()
+{
+    const int needed = LevelingParams::Instance()->GetMaxXp(GetLevel());
+    return needed > 0 ? std::clamp(float(GetResources()->GetResource(eResourceType::xp)) / float(needed), 0.f, 1.f) : 0;
+}
+
+static constexpr const char *TERMS = "TermsOfServiceVersion", *CHAT_TERMS = "ChatTermsOfServiceVersion";
+static int TermsVersion() { return ClientTweakParams::Instance()->m_termsOfServiceVersion; }
+
+bool PlayerData::ShouldShowTermsOfService() { return PerPlayerPrefs::GetInt(TERMS) != TermsVersion(); }
+void PlayerData::TermsOfServiceConfirmed() { PerPlayerPrefs::SetInt(TERMS, TermsVersion()); }
+bool PlayerData::ShouldShowChatTermsOfService() { return PerPlayerPrefs::GetInt(CHAT_TERMS) != TermsVersion(); }
+void PlayerData::ChatTermsOfServiceConfirmed() { PerPlayerPrefs::SetInt(CHAT_TERMS, TermsVersion()); }
+
+double PlayerData::GetTimeSinceInstall() const { return ServerTime::GetCurrentTimeInSeconds() - m_createTS; }
+
+void PlayerData::GetInboxMail(Mailbox::Mails& list) const
+{
+    list = m_mailbox->GetMail("inbox", false);
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    std::erase_if(list, [now](const auto& mail) {
+        const Value expiry = mail->GetScreenData().m_variables["expire_ts"];
+        return expiry.IsNumber() && expiry.AsDouble() < now;
+    });
+}
+
+void PlayerData::AddSupportMetadata(const Value& metadata, std::vector<std::string>& tags) const
+{
+    for (const auto [key, value] : m_supportMetadata.Entries()) metadata.Set(key, value);
+    tags.insert(tags.end(), m_supportTags.begin(), m_supportTags.end());
+    if (const int id = GetPlayerIdSafe(); id >= 0) metadata.Set("PlayerID", id);
+    if (!m_playerName.empty()) metadata.Set("PlayerName", m_playerName);
+    if (m_level >= 0) metadata.Set("PlayerLevel", m_level);
+    if (m_subscriptions->HasActiveSub("vip")) tags.emplace_back("has_vip_sub");
+}
+
+void PlayerData::AddIapStatData(const Value& statdata) const
+{
+    for (const auto [key, value] : m_iapStatData.Entries()) statdata.Set(key, value);
+}
+
+const bool PlayerData::g_described = engine::Describe<PlayerData>("PlayerData");

@@ -1,0 +1,21 @@
+#include "player/PlayerProgress.h"
+#include "foundation/serialiser/DictReader.h"
+#include "server/ServerTransactionController.h"
+
+PlayerProgress::PlayerProgress() { ServerTransactionController::RegisterResponse("setProgress", {this, &PlayerProgress::SetProgress}); }
+void PlayerProgress::Destroy() { ServerTransactionController::UnregisterResponse("setProgress", {this, &PlayerProgress::SetProgress}); }
+
+void PlayerProgress::SetProgress(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    reader.Serialise("campaign_stars", m_campaignStars);
+    reader.Serialise("side_mission_stars", m_sideMissionStars);
+    reader.Serialise("star_chests_claimed", m_starChestsClaimed);
+}
+
+void PlayerProgress::_CollectStarChest(int district)
+{
+    const int level = std::min(GetStarChestLevel(district) + 1, 3);
+    m_starChestsClaimed.Set(district * 2, level & 1);
+    m_starChestsClaimed.Set(district * 2 + 1, level & 2);
+}

@@ -1,0 +1,238 @@
+#include "player/PlayerResources.h"
+#include "app/analytics/Analytics.h"
+#include "foundation/Debug.h"
+#include "foundation/serialiser/DictReader.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/SoundNumbers.h"
+#include "server/requests/SessionRequests.h"
+#include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+
+using engine::EnumText, engine::Value;
+static constexpr size_t NUM_RESOURCES = size_t(eResourceType::NUM), NUM_FUELS = size_t(PlayerResources::eFuelType::NUM);
+static constexpr int SPENDING_SERVICES = 1032; // product analytics and attribution
+
+PlayerResources::PlayerResources()
+{
+    ServerTransactionController::RegisterResponse("setPlayerResources", {this, &PlayerResources::SetPlayerResources});
+    ServerTransactionController::RegisterResponse("updatePlayerResources", {this, &PlayerResources::UpdatePlayerResources});
+    ServerTransactionController::RegisterResponse("logResourcesChanged", {this, &PlayerResources::LogResourcesChanged});
+}
+
+void PlayerResources::Destroy()
+{
+    ServerTransactionController::UnregisterResponse("setPlayerResources", {this, &PlayerResources::SetPlayerResources});
+    ServerTransactionController::UnregisterResponse("updatePlayerResources", {this, &PlayerResources::UpdatePlayerResources});
+    ServerTransactionController::UnregisterResponse("logResourcesChanged", {this, &PlayerResources::LogResourcesChanged});
+}
+
+const std::vector<eResourceType>& PlayerResources::ResourceTypes()
+{
+    static const std::vector<eResourceType> ALL = [] {
+        std::vector<eResourceType> all;
+        for (size_t type = 0; type < NUM_RESOURCES; ++type) all.push_back(eResourceType(type));
+        return all;
+    }();
+    return ALL;
+}
+
+bool PlayerResources::CanAfford(const ResourceCollection& cost) const
+{
+    return std::ranges::all_of(cost.m_items, [this](const auto& item) { return CanAfford(item); });
+}
+
+int PlayerResources::GetQuantityAffordable(const ResourceCollection& cost) const
+{
+    int quantity = std::numeric_limits<int>::max();
+    for (const auto& item : cost.m_items)
+        if (item.m_amount > 0) quantity = std::min(quantity, GetResource(item.m_resourceType) / item.m_amount);
+    return quantity;
+}
+
+// Fuel
+
+void PlayerResources::GetFuelParams(eFuelType type, int& max, float& refill)
+{
+    const EconomyParams& economy = *EconomyParams::Instance();
+    switch (type) {
+    case eFuelType::campaign_fuel:
+        max = LevelingParams::Instance()->GetMaxCampaignFuel(PlayerData::GetLevel()), refill = economy.m_campaignFuel;
+        break;
+    case eFuelType::daily_summon: max = 1, refill = float(economy.m_dailySummonCooldown); break;
+    case eFuelType::raid_fuel: max = economy.m_raidFuel.m_max, refill = economy.m_raidFuel.m_time; break;
+    case eFuelType::titan_fuel: max = economy.m_titanFuel.m_max, refill = economy.m_titanFuel.m_time; break;
+    case eFuelType::daily_drop: max = 1, refill = float(economy.m_dailyDropCooldown); break;
+    default: max = 0, refill = 1;
+    }
+}
+
+int PlayerResources::GetFuel(double timer, int max, float refill, float& waitTime)
+{
+    waitTime = 0;
+    if (refill <= 0) return max;
+    const double filled = std::min(ServerTime::GetCurrentTimeInSeconds() - timer, double(float(max) * refill));
+    const float share = float(filled / double(refill));
+    const int units = int(std::floor(std::max(share, -1e9f)));
+    if (units < max) waitTime = (float(units) - share + 1) * refill;
+    return units;
+}
+
+int PlayerResources::GetFuel(eFuelType type, int max, float refill, float& waitTime) const
+{
+    return GetFuel(size_t(type) < NUM_FUELS ? m_fuelTimers[size_t(type)] : 0, max, refill, waitTime);
+}
+
+int PlayerResources::GetFuel(eFuelType type, float& waitTime) const
+{
+    int max = 0;
+    float refill = 0;
+    GetFuelParams(type, max, refill);
+    return GetFuel(type, max, refill, waitTime);
+}
+
+int PlayerResources::GetFuel(eFuelType type) const
+{
+    float waitTime = 0;
+    return GetFuel(type, waitTime);
+}
+
+double PlayerResources::GetTimeForFuel(eFuelType type, int target) const
+{
+    int max = 0;
+    float refill = 0;
+    GetFuelParams(type, max, refill);
+    return m_fuelTimers.at(size_t(type)) + double(refill * float(target));
+}
+
+PlayerResources::eFuelType PlayerResources::GetFuelTypeForFlask(eResourceType flask)
+{
+    if (flask == eResourceType::raid_flasks) return eFuelType::raid_fuel;
+    if (flask == eResourceType::titan_flasks) return eFuelType::titan_fuel;
+    if (flask != eResourceType::campaign_flasks) Debug::LogErrorCat(EnumText(flask), " is not a flask type!");
+    return eFuelType::campaign_fuel;
+}
+
+eResourceType PlayerResources::GetFlaskTypeForFuel(eFuelType type)
+{
+    if (type == eFuelType::titan_fuel) return eResourceType::titan_flasks;
+    if (type == eFuelType::raid_fuel) return eResourceType::raid_flasks;
+    if (type != eFuelType::campaign_fuel) Debug::LogErrorCat(EnumText(type), " does not have a flask");
+    return eResourceType::campaign_flasks;
+}
+
+// Changes before the server answers
+
+void PlayerResources::_SetResource(eResourceType type, int amount, bool sendUpdateSignal)
+{
+    if (size_t(type) < NUM_RESOURCES) m_resources[size_t(type)] = amount;
+    SignalIf(sendUpdateSignal);
+}
+
+void PlayerResources::_SpendResource(eResourceType type, int amount, bool sendUpdateSignal)
+{
+    _SetResource(type, GetResource(type) - amount, sendUpdateSignal);
+}
+
+void PlayerResources::_SpendResources(const ResourceCollection& cost, bool sendUpdateSignal)
+{
+    for (const auto& item : cost.m_items) _SpendResource(item.m_resourceType, item.m_amount, false);
+    SignalIf(sendUpdateSignal);
+}
+
+void PlayerResources::_RewardResource(eResourceType type, int amount, bool sendUpdateSignal)
+{
+    const int64_t sum = int64_t(GetResource(type)) + amount;
+    _SetResource(type, int(std::min<int64_t>(sum, PlayerData::GetBase()->GetMaxStorage(type))), sendUpdateSignal);
+}
+
+void PlayerResources::_RewardResource(const ResourceCollection& reward, bool sendUpdateSignal)
+{
+    for (const auto& item : reward.m_items) _RewardResource(item.m_resourceType, item.m_amount, false);
+    SignalIf(sendUpdateSignal);
+}
+
+void PlayerResources::_FillFuel(eFuelType fuelType, bool sendUpdateSignal)
+{
+    m_fuelTimers.at(size_t(fuelType)) = 0;
+    SignalIf(sendUpdateSignal);
+}
+
+void PlayerResources::_EmptyFuel(eFuelType fuelType, bool sendUpdateSignal)
+{
+    m_fuelTimers.at(size_t(fuelType)) = ServerTime::GetCurrentTimeInSeconds();
+    SignalIf(sendUpdateSignal);
+}
+
+// What the server pushes
+
+void PlayerResources::SetPlayerResources(const std::string& json, TransactionLogic* logic)
+{
+    SetResourcesFromJson(json, logic, true, true);
+}
+void PlayerResources::UpdatePlayerResources(const std::string& json, TransactionLogic* logic)
+{
+    SetResourcesFromJson(json, logic, false, false);
+}
+
+void PlayerResources::SetResourcesFromJson(const std::string& json, TransactionLogic* logic, bool clearValues, bool defaultSendSignal)
+{
+    ZT::DictReader reader(json);
+    if (clearValues) m_resources.fill(0), m_fuelTimers.fill(0);
+    for (size_t type = 0; type < NUM_RESOURCES; ++type) {
+        reader.Serialise(EnumText(eResourceType(type)), m_resources[type]);
+        KeepSound(m_resources[type], -LARGEST_AMOUNT, LARGEST_AMOUNT);
+    }
+    for (size_t fuel = 0; fuel < NUM_FUELS; ++fuel) {
+        const eFuelType type = eFuelType(fuel);
+        const double before = m_fuelTimers[fuel];
+        const int unitsBefore = GetFuel(type);
+        reader.Serialise(EnumText(type), m_fuelTimers[fuel]);
+        if (before <= 0 || type == eFuelType::daily_summon || unitsBefore <= 0 || GetFuel(type) != 0) continue;
+        Analytics::Log("out_of_fuel",
+                       Value::NewObject({{"fuel_type", EnumText(type)}, {"source", logic ? logic->GetHandlerID() : std::string_view()}}));
+    }
+    bool sendSignal = defaultSendSignal;
+    reader.Serialise("update", sendSignal);
+    SignalIf(sendSignal);
+    PlayerLevelUpLogic::SubmitWhenDue();
+}
+
+void PlayerResources::AddHeldAmounts(const Value& event) const
+{
+    for (const eResourceType type : {eResourceType::gems, eResourceType::cash, eResourceType::metal, eResourceType::recruits})
+        event.Set(EnumText(type), GetResource(type));
+}
+
+void PlayerResources::LogResourcesChanged(const std::string& json, TransactionLogic* logic)
+{
+    static constexpr std::string_view SESSION_REASONS[] = {"login", "createAccount", "resumeGame"};
+    Analytics::DoUserUpdate();
+    ZT::DictReader reader(json);
+    reader.IterateArray("resources", [&](int, ZT::DictReader* change) {
+        if (!change) return;
+        std::string type, reason;
+        int amount = 0, balance = 0;
+        change->Serialise("type", type);
+        change->Serialise("amount", amount);
+        change->Serialise("reason", reason);
+        change->Serialise("balance", balance);
+        if (type.empty() || amount == 0) return;
+        const Value event = Value::NewObject({{"currency_type", type}, {"amount", std::abs(amount)}, {"balance", balance}});
+        AddHeldAmounts(event);
+        if (amount < 0) {
+            event.Set("source", logic ? logic->GetHandlerID() : std::string_view());
+            event.Set("item", reason);
+            return Analytics::Log("currency_spent", event, SPENDING_SERVICES);
+        }
+        if (std::ranges::find(SESSION_REASONS, reason) != std::end(SESSION_REASONS)) return;
+        event.Set("source", reason);
+        const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
+        Analytics::LogCurrencyGained("currency_gained", event, SPENDING_SERVICES, reason, type, amount,
+                                     tweaks.m_currencyGainedLogBatchDelay);
+        if (tweaks.m_sendDebugCurrencyGainedLogs) Analytics::Log("currency_gained_debug", event.Copy());
+    });
+}

@@ -1,0 +1,87 @@
+#include "player/PlayerSubscriptions.h"
+#include "foundation/serialiser/DictReader.h"
+#include "gamedata/shop/IapParams.h"
+#include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+
+static constexpr float DAYS_PER_SECOND = 1.f / 86400;
+static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
+
+std::shared_ptr<const SubscriptionDefinition> SubscriptionData::GetDefinition() const
+{
+    return IapParams::Instance()->GetSubscriptionByType(m_type);
+}
+
+bool SubscriptionData::IsActive() const { return GetDefinition() && Now() < m_finishTime; }
+int SubscriptionData::GetDaysRemaining() const { return int(std::clamp((m_finishTime - Now()) * double(DAYS_PER_SECOND), 0., 1e9)); }
+
+SubscriptionData::eState SubscriptionData::GetState(double& nextChangeTime) const
+{
+    const double now = Now();
+    nextChangeTime = 0;
+    if (m_days != 0) {
+        if (now > m_collectTime) return eState::COLLECT;
+        nextChangeTime = m_collectTime;
+        return eState::WAITING;
+    }
+    if (now >= m_finishTime) return eState::BUY;
+    nextChangeTime = m_finishTime;
+    return eState::FULLY_COLLECTED;
+}
+
+void SubscriptionData::Read(ZT::DictReader& reader)
+{
+    reader.Serialise("type", m_type);
+    reader.Serialise("collect_time", m_collectTime);
+    reader.Serialise("finish_time", m_finishTime);
+    reader.Serialise("days", m_days);
+}
+
+PlayerSubscriptions::PlayerSubscriptions()
+{
+    ServerTransactionController::RegisterResponse("setAllSubscriptions", {this, &PlayerSubscriptions::SetAllSubscriptions});
+    ServerTransactionController::RegisterResponse("setSubscription", {this, &PlayerSubscriptions::SetSubscription});
+}
+
+void PlayerSubscriptions::Destroy()
+{
+    ServerTransactionController::UnregisterResponse("setAllSubscriptions", {this, &PlayerSubscriptions::SetAllSubscriptions});
+    ServerTransactionController::UnregisterResponse("setSubscription", {this, &PlayerSubscriptions::SetSubscription});
+}
+
+void PlayerSubscriptions::SetAllSubscriptions(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    reader.IterateArray("subscriptions", [&](int, ZT::DictReader* subscription) {
+        if (subscription) ReadSubscription(*subscription);
+    });
+    m_subscriptionsUpdatedEvent();
+}
+
+void PlayerSubscriptions::SetSubscription(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    ReadSubscription(reader);
+    m_subscriptionsUpdatedEvent();
+}
+
+void PlayerSubscriptions::ReadSubscription(ZT::DictReader& reader)
+{
+    std::string type;
+    reader.Serialise("type", type);
+    GetSubscription(type)->Read(reader);
+}
+
+std::shared_ptr<SubscriptionData> PlayerSubscriptions::GetSubscription(const std::string& type)
+{
+    for (const auto& known : m_subscriptions)
+        if (known->GetType() == type) return known;
+    return m_subscriptions.emplace_back(std::make_shared<SubscriptionData>(type));
+}
+
+int PlayerSubscriptions::GetSubscriptionDays(std::string_view type) const
+{
+    for (const auto& known : m_subscriptions)
+        if (known->GetType() == type) return known->GetDaysRemaining();
+    return 0;
+}

@@ -1,0 +1,53 @@
+#pragma once
+// Which lessons the player has had.
+#include "engine/core/Enum.h"
+#include "engine/core/Object.h"
+#include "foundation/serialiser/BitField.h"
+#include <string>
+
+class TransactionLogic;
+
+class PlayerTutorial : public engine::Object {
+public:
+    enum class eLesson {
+        FirstMission,
+        SecondMission,
+        BaseBuilding,
+        Summon,
+        ThirdMission,
+        EpicSummon,
+        PlayerName,
+        FourthMission,
+        UpgradeStronghold,
+        TrainHero,
+        EquipNewHero,
+        LevelUpHero,
+        BuildTrainingCamp,
+        AimSpecial,
+        Epilogue,
+        CampaignFour,
+        CampaignFive,
+        ClansUnlocked,
+        RaidsUnlocked,
+        ForgeUnlocked,
+        EquipBattleItem,
+        UseBattleItem,
+        WarnNonRainbowTeam,
+        ExplainMissingHeroColour,
+        ScrapyardUnlocked,
+        EquipCar,
+        InstallCarBuff
+    };
+    PlayerTutorial();
+    void Destroy();
+    bool IsLessonDone(eLesson lesson) const { return m_tutorial.Get(int(lesson)); }
+    void SetTutorialDone(eLesson lesson); // tells the server, once
+
+private:
+    void SetPlayerTutorial(const std::string& json, TransactionLogic* logic);
+    ZT::BitField m_tutorial;
+};
+ENUM_NAMES(PlayerTutorial::eLesson, FirstMission, SecondMission, BaseBuilding, Summon, ThirdMission, EpicSummon, PlayerName, FourthMission,
+           UpgradeStronghold, TrainHero, EquipNewHero, LevelUpHero, BuildTrainingCamp, AimSpecial, Epilogue, CampaignFour, CampaignFive,
+           ClansUnlocked, RaidsUnlocked, ForgeUnlocked, EquipBattleItem, UseBattleItem, WarnNonRainbowTeam, ExplainMissingHeroColour,
+           ScrapyardUnlocked, EquipCar, InstallCarBuff)

@@ -1,0 +1,327 @@
+#include "player/base/BaseData.h"
+#include "foundation/Debug.h"
+#include "foundation/serialiser/DictReader.h"
+#include "gamedata/base/BaseParams.h"
+#include "player/PlayerData.h"
+#include "player/PlayerSubscriptions.h"
+#include "server/GenericServerTransactionLogic.h"
+#include "server/requests/BaseRequests.h"
+#include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+
+using engine::EnumText, engine::EnumTable;
+static constexpr int NUM_TYPES = int(eBuildingType::NUM);
+
+BaseData::BaseData()
+{
+    m_buildings[0] = {NewBuilding(eBuildingType::stronghold)};
+    m_allBuildings = m_buildings[0];
+    ServerTransactionController::RegisterResponse("setPlayerBase", {this, &BaseData::SetPlayerBase});
+    ServerTransactionController::RegisterResponse("updateBuilding", {this, &BaseData::UpdateBuilding});
+    ServerTransactionController::RegisterResponse("updateBuilder", {this, &BaseData::UpdateBuilder});
+}
+
+void BaseData::Destroy()
+{
+    ServerTransactionController::UnregisterResponse("setPlayerBase", {this, &BaseData::SetPlayerBase});
+    ServerTransactionController::UnregisterResponse("updateBuilding", {this, &BaseData::UpdateBuilding});
+    ServerTransactionController::UnregisterResponse("updateBuilder", {this, &BaseData::UpdateBuilder});
+}
+
+BaseData::Building BaseData::NewBuilding(eBuildingType type)
+{
+    switch (type) {
+    case eBuildingType::cash_farm:
+    case eBuildingType::metal_farm:
+    case eBuildingType::scrapyard: return std::make_shared<FarmBuildingData>();
+    case eBuildingType::training_camp: return std::make_shared<TrainingCampData>();
+    case eBuildingType::forge: return std::make_shared<ForgeData>();
+    default: return std::make_shared<BuildingData>();
+    }
+}
+
+void BaseData::SetPlayerBase(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    m_allBuildings.clear();
+    for (int type = 0; type < NUM_TYPES; ++type) {
+        Buildings& buildings = m_buildings[size_t(type)];
+        const std::string key = EnumText(eBuildingType(type));
+        if (const engine::Value list = reader.GetValue(key); list.IsList()) {
+            Buildings read;
+            reader.IterateArray(key, [&](int, ZT::DictReader* record) {
+                read.push_back(NewBuilding(eBuildingType(type)));
+                if (record) read.back()->Serialise(*record);
+            });
+            if (type == 0) read.resize(std::min<size_t>(read.size(), 1));
+            if (type != 0 || !read.empty()) buildings = std::move(read); // there always is a stronghold
+        }
+        for (size_t index = 0; index < buildings.size(); ++index) {
+            buildings[index]->Init(int(index), eBuildingType(type));
+            m_allBuildings.push_back(buildings[index]);
+        }
+    }
+    reader.Serialise("builders", m_builders);
+    FindNextUpgrade();
+    const auto firstResearch = [this](eBuildingType type) {
+        double first = NEVER;
+        for (const Building& building : GetBuildings(type))
+            if (const auto& camp = static_cast<const ResearchCraftingBuildingData&>(*building); camp.IsResearching())
+                first = std::min(first, camp.ResearchFinishTime());
+        return first;
+    };
+    m_nextResearchTS = firstResearch(eBuildingType::training_camp);
+    m_nextCraftingResearchTS = firstResearch(eBuildingType::forge);
+    reader.Serialise("training_research", m_researchedTrainingLevels);
+    reader.Serialise("crafting_research", m_researchedCraftingLevels);
+    m_baseUpdatedEvents();
+}
+
+void BaseData::FindNextUpgrade()
+{
+    m_nextUpgradeTS = NEVER;
+    for (const Builder& builder : m_builders) m_nextUpgradeTS = std::min(m_nextUpgradeTS, builder->FinishTime());
+}
+
+void BaseData::UpdateBuilding(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    eBuildingType type = eBuildingType::NUM;
+    int index = 0;
+    reader.Serialise("type", type);
+    reader.Serialise("index", index);
+    if (const Building building = GetBuilding(type, index)) reader.Serialise("building", *building);
+}
+
+void BaseData::UpdateBuilder(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    int index = 0;
+    reader.Serialise("index", index);
+    if (size_t(index) >= m_builders.size()) return Debug::LogError(fmt::format("There is no builder {} to update", index));
+    reader.Serialise("builder", *m_builders[size_t(index)]);
+    FindNextUpgrade();
+}
+
+BaseData::Building BaseData::GetBuilding(eBuildingType type, int index) const
+{
+    if (size_t(type) >= m_buildings.size()) return nullptr;
+    const Buildings& buildings = GetBuildings(type);
+    return size_t(index) < buildings.size() ? buildings[size_t(index)] : nullptr;
+}
+
+BaseData::Building BaseData::GetBuildingInPlot(int plot) const
+{
+    const auto found = std::ranges::find(m_allBuildings, plot, [](const Building& building) { return building->PlotIndex(); });
+    return found != m_allBuildings.end() ? *found : nullptr;
+}
+
+int BaseData::GetAvailablePlotCount() const
+{
+    const auto& levels = BaseParams::Instance()->m_stronghold.m_levels;
+    return levels.empty() ? 0 : levels[size_t(std::clamp(StrongholdLevel(), 0, int(levels.size()) - 1))]->m_plots;
+}
+
+int BaseData::GetFirstEmptyPlot() const
+{
+    for (int plot = 1; plot <= GetAvailablePlotCount(); ++plot)
+        if (!GetBuildingInPlot(plot)) return plot;
+    return -1;
+}
+
+int BaseData::GetNumBuildingsOfType(eBuildingType type, bool includeConstructing) const
+{
+    return int(
+        std::ranges::count_if(GetBuildings(type), [&](const Building& building) { return includeConstructing || building->IsBuilt(); }));
+}
+
+int BaseData::GetMaxBuildingLevel(eBuildingType type) const
+{
+    int highest = -1;
+    for (const Building& building : GetBuildings(type)) highest = std::max(highest, building->Level());
+    return highest;
+}
+
+BaseData::Builder BaseData::GetBuilder(const BuildingData& building) const
+{
+    for (const Builder& builder : m_builders)
+        if (builder->BuildingType() == building.BuildingType() && builder->BuildingIndex() == building.BuildingIndex()) return builder;
+    return nullptr;
+}
+
+BaseData::Builder BaseData::GetNextBuilderToFinish() const
+{
+    if (m_builders.empty()) return nullptr;
+    Builder next = m_builders.front();
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    for (const Builder& builder : m_builders)
+        if (builder->FinishTime() > now && builder->FinishTime() < next->FinishTime()) next = builder;
+    return next;
+}
+
+int BaseData::GetMaxBuilders() const { return PlayerData::GetSubscriptions()->HasActiveSub("vip") ? 2 : 1; }
+
+int BaseData::GetNumFreeBuilders() const
+{
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    return GetMaxBuilders() - int(std::ranges::count_if(m_builders, [now](const Builder& builder) { return builder->FinishTime() > now; }));
+}
+
+void BaseData::CheckBuildingUpgrades()
+{
+    if (ForcePlayerToSkipBuildingTime) return;
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    if (now > m_nextUpgradeTS) {
+        m_nextUpgradeTS = NEVER;
+        Builders due;
+        for (const Builder& builder : m_builders)
+            if (builder->FinishTime() < now) due.push_back(builder);
+        std::make_shared<FinishBuildingUpgradeLogic>(due)->Submit();
+    }
+    if (now > m_nextResearchTS) {
+        m_nextResearchTS = NEVER;
+        std::make_shared<GenericServerTransactionLogic>("finishResearch")->Submit();
+    }
+    if (now > m_nextCraftingResearchTS) {
+        m_nextCraftingResearchTS = NEVER;
+        std::make_shared<GenericServerTransactionLogic>("finishCraftingResearch")->Submit();
+    }
+}
+
+int BaseData::GetMaxStorage(eResourceType resource) const
+{
+    const BaseParams& base = *BaseParams::Instance();
+    switch (resource) {
+    case eResourceType::cash:
+        return base.m_stronghold.m_cashStorage + GetBuildingStorage(base.m_cashStore, GetBuildings(eBuildingType::cash_store));
+    case eResourceType::metal:
+        return base.m_stronghold.m_metalStorage + GetBuildingStorage(base.m_metalStore, GetBuildings(eBuildingType::metal_store));
+    case eResourceType::recruits:
+        return base.m_stronghold.m_recruitStorage + GetBuildingStorage(base.m_recruitStore, GetBuildings(eBuildingType::recruits_store));
+    case eResourceType::cubes: {
+        int storage = base.m_stronghold.m_cubeStorage;
+        for (const Building& scrapyard : GetBuildings(eBuildingType::scrapyard))
+            if (scrapyard->IsBuilt() && size_t(scrapyard->Level()) < base.m_scrapyard.m_levels.size())
+                storage += base.m_scrapyard.m_levels[size_t(scrapyard->Level())]->m_storage;
+        return storage;
+    }
+    default: return std::numeric_limits<int>::max();
+    }
+}
+
+int BaseData::GetBuildingStorage(const StoreDefinition& def, const Buildings& buildings)
+{
+    int storage = 0;
+    for (const Building& building : buildings)
+        if (building->IsBuilt() && size_t(building->Level()) < def.m_levels.size())
+            storage += def.m_levels[size_t(building->Level())]->m_capacity;
+    return storage;
+}
+
+float BaseData::GetMaxFarmRate(eResourceType resource) const
+{
+    const BaseParams& base = *BaseParams::Instance();
+    if (resource == eResourceType::metal) return GetBuildingFarmRate(base.m_metalFarm, GetBuildings(eBuildingType::metal_farm));
+    if (resource == eResourceType::cash) return GetBuildingFarmRate(base.m_cashFarm, GetBuildings(eBuildingType::cash_farm));
+    return 0;
+}
+
+float BaseData::GetBuildingFarmRate(const FarmDefinition& def, const Buildings& farms)
+{
+    float rate = 0;
+    for (const Building& farm : farms)
+        if (const auto level = farm->IsBuilt() ? def.GetLevel(std::min(farm->Level(), def.MaxLevel())) : nullptr) rate += level->m_farmRate;
+    return rate;
+}
+
+BaseData::Buildings BaseData::GetStorageBuildings(eResourceType resource) const
+{
+    switch (resource) {
+    case eResourceType::cash: return GetBuildings(eBuildingType::cash_store);
+    case eResourceType::metal: return GetBuildings(eBuildingType::metal_store);
+    case eResourceType::recruits: return GetBuildings(eBuildingType::recruits_store);
+    case eResourceType::cubes: return GetBuildings(eBuildingType::scrapyard);
+    default: Debug::LogErrorCat("Unable to find storage buildings for ", EnumText(resource)); return {};
+    }
+}
+
+float BaseData::GetTotalBaseBuildTime() const
+{
+    float seconds = 0;
+    for (const Building& building : m_allBuildings) {
+        const auto& upgrades = building->GetDefinition().m_upgrades;
+        for (int step = 0; step < std::min(building->Level(), int(upgrades.size())); ++step)
+            seconds += float(upgrades[size_t(step)]->m_upgradeTime);
+    }
+    return seconds;
+}
+
+const ZT::BitField& BaseData::GetResearchBitField(eResearchType type) const
+{
+    if (type == eResearchType::Crafting) return m_researchedCraftingLevels;
+    if (type == eResearchType::Training) return m_researchedTrainingLevels;
+    Debug::LogError(fmt::format("Unexpected research type: {}", int(type)));
+    static const ZT::BitField NOTHING;
+    return NOTHING;
+}
+
+bool BaseData::IsResearched(int level, eResearchType type) const { return GetResearchBitField(type).Get(level); }
+
+bool BaseData::IsResarching(int level) const
+{
+    return std::ranges::any_of(GetBuildings(eBuildingType::training_camp), [level](const Building& camp) {
+        return static_cast<const ResearchCraftingBuildingData&>(*camp).IsResearching(level);
+    });
+}
+
+void BaseData::_CreateBuilding(const BuildingDefinition& definition, int plotIndex, double upgradeTS)
+{
+    const eBuildingType type = definition.GetBuildingType();
+    if (type == eBuildingType::stronghold || type >= eBuildingType::NUM)
+        return Debug::LogErrorCat("Unhandled building type=", EnumText(type));
+    Buildings& buildings = m_buildings[size_t(type)];
+    const int index = int(buildings.size());
+    Building building;
+    switch (type) {
+    case eBuildingType::cash_farm:
+    case eBuildingType::metal_farm:
+    case eBuildingType::scrapyard: building = std::make_shared<FarmBuildingData>(definition, index, plotIndex, upgradeTS); break;
+    case eBuildingType::training_camp: building = std::make_shared<TrainingCampData>(definition, index, plotIndex); break;
+    case eBuildingType::forge: building = std::make_shared<ForgeData>(definition, index, plotIndex); break;
+    default: building = std::make_shared<BuildingData>(definition, index, plotIndex);
+    }
+    buildings.push_back(building);
+    m_allBuildings.push_back(building);
+    m_builders.push_back(std::make_shared<BuilderData>(type, index, upgradeTS));
+    m_baseUpdatedEvents();
+}
+
+void BaseData::_StartBuildingUpgrade(BuildingData& building, double upgradeTS)
+{
+    building._StartBuildingUpgrade(upgradeTS);
+    m_builders.push_back(std::make_shared<BuilderData>(building.BuildingType(), building.BuildingIndex(), upgradeTS));
+    m_baseUpdatedEvents();
+}
+
+void BaseData::_FinishUpgrade(BuildingData& building)
+{
+    const Builder builder = GetBuilder(building);
+    if (!builder) return Debug::LogErrorCat("Nobody builds ", EnumText(building.BuildingType()));
+    std::erase(m_builders, builder);
+    building._FinishUpgrade(builder->FinishTime());
+    const Buildings& cashFarms = GetBuildings(eBuildingType::cash_farm);
+    if (!cashFarms.empty() && cashFarms.front().get() == &building && building.Level() == 0)
+        static_cast<FarmBuildingData&>(building)._Collect(0); // the very first farm is full at once
+    m_baseUpdatedEvents();
+    PlayerData::Instance()->SendProgressionStats();
+}
+
+void BaseData::_FinishUpgrade(const BuilderData& builder)
+{
+    if (const Building building = GetBuilding(builder.BuildingType(), builder.BuildingIndex())) _FinishUpgrade(*building);
+}
+
+void BaseData::_CompleteResearch(int researchLevel, eResearchType type)
+{
+    (type == eResearchType::Crafting ? m_researchedCraftingLevels : m_researchedTrainingLevels).Set(researchLevel, true);
+}

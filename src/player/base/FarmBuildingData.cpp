@@ -1,0 +1,59 @@
+#include "player/base/FarmBuildingData.h"
+#include "foundation/serialiser/DictSerialiser.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "server/ServerTime.h"
+
+static constexpr float HOURS_PER_SECOND = 1.f / 3600, SECONDS_PER_HOUR = 3600;
+
+eResourceType FarmBuildingData::ResourceType() const
+{
+    switch (BuildingType()) {
+    case eBuildingType::cash_farm: return eResourceType::cash;
+    case eBuildingType::scrapyard: return eResourceType::cubes;
+    default: return eResourceType::metal;
+    }
+}
+
+const FarmDefinition& FarmBuildingData::GetFarmDefinition() const { return dynamic_cast<const FarmDefinition&>(GetDefinition()); }
+
+std::shared_ptr<const FarmDefinition::Level> FarmBuildingData::GetLevelDefinition() const
+{
+    return IsBuilt() ? GetFarmDefinition().GetLevel(std::min(Level(), GetDefinition().MaxLevel())) : nullptr;
+}
+
+int FarmBuildingData::GetFarmedAmount() const
+{
+    const auto level = GetLevelDefinition();
+    if (!level) return 0;
+    const float farmed = std::floor(float(ServerTime::GetCurrentTimeInSeconds() - m_farmStartTime) * HOURS_PER_SECOND * level->m_farmRate);
+    return int(std::clamp(farmed, -1e9f, float(level->m_capacity)));
+}
+
+int FarmBuildingData::GetCollectAmount(double& newFarmTime) const
+{
+    newFarmTime = 0;
+    const auto level = GetLevelDefinition();
+    if (!level) return 0;
+    newFarmTime = ServerTime::GetCurrentTimeInSeconds();
+    const int farmed = GetFarmedAmount();
+    const int room =
+        std::max(0, PlayerData::GetBase()->GetMaxStorage(ResourceType()) - PlayerData::GetResources()->GetResource(ResourceType()));
+    if (room >= farmed) return farmed;
+    if (level->m_farmRate > 0) newFarmTime -= double(float(farmed - room) / level->m_farmRate * SECONDS_PER_HOUR);
+    return room;
+}
+
+float FarmBuildingData::GetTimeUntilFull() const
+{
+    const auto level = GetLevelDefinition();
+    if (!level || level->m_farmRate <= 0) return 0;
+    return float(m_farmStartTime + double(level->FillTimeSeconds()) - ServerTime::GetCurrentTimeInSeconds());
+}
+
+void FarmBuildingData::Serialise(ZT::DictSerialiser& serialiser)
+{
+    BuildingData::Serialise(serialiser);
+    serialiser.Serialise("farm_ts", m_farmStartTime);
+}

@@ -1,0 +1,173 @@
+#include "player/roster/RosterCar.h"
+#include "foundation/serialiser/DictSerialiser.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/ScrapyardDefinition.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "player/SoundNumbers.h"
+
+using ZT::Localization;
+
+void RosterCar::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.Serialise("d", m_defId);
+    serialiser.Serialise("l", m_level);
+    KeepSound(m_level, 0, MOST_LEVELS);
+    if (serialiser.IsReading()) m_buffSlots.clear();
+    serialiser.SerialiseList(
+        "b", m_buffSlots,
+        [](const ZT::Value& name) { return engine::ParseEnum<eResourceType>(name.AsText()).value_or(eResourceType::NUM); },
+        [](eResourceType component) { return ZT::Value(engine::EnumText(component)); });
+    m_carDef = nullptr;
+}
+
+const std::shared_ptr<const CarDefinition>& RosterCar::GetDefinition() const
+{
+    if (!m_carDef && !m_defId.empty()) m_carDef = CarParams::Instance()->GetCarDef(m_defId);
+    return m_carDef;
+}
+
+eRarity RosterCar::GetRarity() const { return GetDefinition() ? m_carDef->m_rarity : eRarity::Common; }
+eElement RosterCar::GetElement() const { return GetDefinition() ? m_carDef->m_element : eElement::Red; }
+std::string RosterCar::GetName() const { return GetDefinition() ? m_carDef->GetName() : m_defId; }
+std::shared_ptr<const CarLevelDefinition> RosterCar::Levels() const { return CarParams::Instance()->GetCarLevelDef(GetRarity()); }
+
+float RosterCar::GetLevelDelta(int level) const
+{
+    const auto levels = Levels();
+    return levels && levels->GetNumLevels() > 1 ? std::clamp(float(level) / float(levels->GetNumLevels() - 1), 0.f, 1.f) : 0;
+}
+
+bool RosterCar::IsMaxLevel() const
+{
+    const auto levels = Levels();
+    return !levels || m_level >= levels->GetNumLevels() - 1;
+}
+
+std::string RosterCar::GetLevelString() const { return IsMaxLevel() ? Localization::Get("TEXT_LevelMax") : std::to_string(m_level + 1); }
+
+bool RosterCar::IsSlotUnlocked(int slot) const
+{
+    const auto levels = Levels();
+    return levels && slot >= 0 && (levels->m_unlockLevels.empty() || slot < levels->GetNumBuffSlots()) &&
+           levels->IsSlotUnlocked(slot, m_level);
+}
+
+static int Between(int min, int max, float share) { return int(std::ceil(engine::Lerp(float(min), float(max), share))); }
+
+void RosterCar::GetBaseStatsAtLevel(int level, int& attack, int& defence, int& health) const
+{
+    attack = defence = health = 0;
+    if (!GetDefinition()) return;
+    const float share = GetLevelDelta(level);
+    attack = Between(m_carDef->m_attackStatScaleMin, m_carDef->m_attackStatScaleMax, share);
+    defence = Between(m_carDef->m_defenceStatScaleMin, m_carDef->m_defenceStatScaleMax, share);
+    health = Between(m_carDef->m_healthStatScaleMin, m_carDef->m_healthStatScaleMax, share);
+}
+
+float RosterCar::GetBuffFactor(eCarBuffType buffType) const
+{
+    float factor = 0;
+    if (GetDefinition())
+        for (size_t slot = 0; slot < m_carDef->m_buffSlots.size(); ++slot)
+            if (m_carDef->m_buffSlots[slot].m_buffType == buffType && IsSlotUnlocked(int(slot)))
+                factor += m_carDef->m_buffSlots[slot].StatAsDecimal();
+    return factor;
+}
+
+int RosterCar::GetBuffedStat(int CarDefinition::* min, int CarDefinition::* max, eCarBuffType buff, int heroStat,
+                             bool categoryMatches) const
+{
+    if (!GetDefinition()) return heroStat;
+    const float factor = 1 + (categoryMatches ? GetBuffFactor(buff) : 0);
+    return Between(*m_carDef.*min, *m_carDef.*max, GetLevelDelta()) + int(std::ceil(factor * float(heroStat)));
+}
+
+int RosterCar::GetBuffedAttackStat(int attackStat, bool categoryMatches) const
+{
+    return GetBuffedStat(&CarDefinition::m_attackStatScaleMin, &CarDefinition::m_attackStatScaleMax, eCarBuffType::Attack, attackStat,
+                         categoryMatches);
+}
+int RosterCar::GetBuffedDefenceStat(int defenceStat, bool categoryMatches) const
+{
+    return GetBuffedStat(&CarDefinition::m_defenceStatScaleMin, &CarDefinition::m_defenceStatScaleMax, eCarBuffType::Defence, defenceStat,
+                         categoryMatches);
+}
+int RosterCar::GetBuffedHealthStat(int healthStat, bool categoryMatches) const
+{
+    return GetBuffedStat(&CarDefinition::m_healthStatScaleMin, &CarDefinition::m_healthStatScaleMax, eCarBuffType::Health, healthStat,
+                         categoryMatches);
+}
+
+int RosterCar::GetPowerAtLevel(int level) const
+{
+    if (!GetDefinition()) return 0;
+    int power = int(std::floor(engine::Lerp(float(m_carDef->m_powerMin), float(m_carDef->m_powerMax), GetLevelDelta(level))));
+    if (const auto levels = Levels())
+        for (int slot = 0; slot < std::min(levels->GetNumBuffSlots(), int(m_carDef->m_buffSlots.size())); ++slot)
+            if (levels->IsSlotUnlocked(slot, m_level))
+                if (const auto component = CarParams::Instance()->GetCarComponentDef(m_carDef->m_buffSlots[size_t(slot)].m_componentId))
+                    power += component->m_power;
+    return power;
+}
+
+std::shared_ptr<const CarParams::ComponentDefinition> RosterCar::GetComponentInSlot(int slot) const
+{
+    return size_t(slot) < m_buffSlots.size() ? CarParams::Instance()->GetCarComponentDef(m_buffSlots[size_t(slot)]) : nullptr;
+}
+
+std::optional<ResourceCollection> RosterCar::GetUpgradeCost() const
+{
+    if (IsMaxLevel()) return {};
+    const auto levels = Levels();
+    const int next = m_level + 1;
+    ResourceCollection cost = levels->m_levelCosts.at(size_t(next));
+    const auto opened = std::ranges::find(levels->m_unlockLevels, next);
+    const size_t slot = size_t(opened - levels->m_unlockLevels.begin());
+    if (opened != levels->m_unlockLevels.end() && GetDefinition() && slot < m_carDef->m_buffSlots.size())
+        cost.AddResource(m_carDef->m_buffSlots[slot].m_componentId, m_carDef->m_buffSlots[slot].m_numComsRequired);
+    return cost;
+}
+
+bool RosterCar::CanAffordUpgrade() const
+{
+    const auto cost = GetUpgradeCost();
+    if (!cost || !PlayerData::GetResources()->CanAfford(*cost)) return false;
+    const auto scrapyard = PlayerData::GetBase()->GetBuilding<FarmBuildingData>(eBuildingType::scrapyard, 0);
+    if (!scrapyard || !scrapyard->IsBuilt()) return false;
+    const auto level = std::dynamic_pointer_cast<const ScrapyardDefinition::ScrapyardLevel>(scrapyard->GetLevelDefinition());
+    return level && m_level < level->m_maxCarLevel;
+}
+
+std::vector<ActorSpecial::Effect> RosterCar::GetSpecialEffects(std::string_view heroPreferredCategory) const
+{
+    std::vector<ActorSpecial::Effect> effects;
+    if (!GetDefinition() || m_carDef->m_category != heroPreferredCategory) return effects;
+    for (size_t slot = 0; slot < m_carDef->m_buffSlots.size(); ++slot) {
+        const BuffSlotDefinition& definition = m_carDef->m_buffSlots[slot];
+        if (definition.m_buffType != eCarBuffType::SpecialEffect || !IsSlotUnlocked(int(slot))) continue;
+        effects.push_back(definition.m_specialEffect);
+        effects.back().ActivationChance = definition.m_chance;
+    }
+    return effects;
+}
+
+std::string RosterCar::GetSpecialExplanation() const
+{
+    if (!GetDefinition()) return {};
+    return ActorSpecial::GetSpecialExplanation(GetSpecialEffects(m_carDef->m_category), Localization::Get("TEXT_TheDriver"), true);
+}
+
+std::string RosterCar::GetSpecialExplanation(const HeroDefinition& heroDef) const
+{
+    return ActorSpecial::GetSpecialExplanation(GetSpecialEffects(heroDef.m_prefCarCategory), heroDef.GetName(), true);
+}
+
+void RosterCar::_InstallComponent(int slotIndex, eResourceType componentId)
+{
+    if (slotIndex < 0) return;
+    if (size_t(slotIndex) >= m_buffSlots.size()) m_buffSlots.resize(size_t(slotIndex) + 1); // those between read as empty
+    m_buffSlots[size_t(slotIndex)] = componentId;
+}

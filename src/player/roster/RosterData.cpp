@@ -1,0 +1,124 @@
+#include "player/roster/RosterData.h"
+#include "app/analytics/Analytics.h"
+#include "foundation/Debug.h"
+#include "foundation/serialiser/DictReader.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "player/PlayerData.h"
+#include "player/SoundNumbers.h"
+#include "server/ServerTransactionController.h"
+
+using ZT::DictReader;
+
+RosterData::RosterData()
+{
+    ServerTransactionController::RegisterResponse("setRoster", {this, &RosterData::SetRoster});
+    ServerTransactionController::RegisterResponse("updateRoster", {this, &RosterData::UpdateRoster});
+    ServerTransactionController::RegisterResponse("updateTeams", {this, &RosterData::UpdateTeams});
+}
+
+void RosterData::Destroy()
+{
+    ServerTransactionController::UnregisterResponse("setRoster", {this, &RosterData::SetRoster});
+    ServerTransactionController::UnregisterResponse("updateRoster", {this, &RosterData::UpdateRoster});
+    ServerTransactionController::UnregisterResponse("updateTeams", {this, &RosterData::UpdateTeams});
+}
+
+template <class T> static std::shared_ptr<T> Find(const std::vector<std::shared_ptr<T>>& list, std::string_view id)
+{
+    const auto found = std::ranges::find(list, id, [](const auto& item) -> std::string_view { return item->m_id; });
+    return found != list.end() ? *found : nullptr;
+}
+
+// The records under a key, each with its uid: new ones are added, those that are there get what is told.
+template <class T> static void ReadRecords(DictReader& reader, std::string_view key, std::vector<std::shared_ptr<T>>& list)
+{
+    std::map<std::string_view, std::shared_ptr<T>> known;
+    for (const auto& item : list) known.emplace(item->m_id, item);
+    reader.IterateHashtable(key, [&](const std::string& uid) {
+        auto found = known.find(uid);
+        if (found == known.end()) {
+            list.push_back(std::make_shared<T>());
+            list.back()->m_id = uid;
+            found = known.emplace(list.back()->m_id, list.back()).first;
+        }
+        found->second->Serialise(reader);
+    });
+}
+
+template <class T> static void RemoveRecords(DictReader& reader, std::string_view key, std::vector<std::shared_ptr<T>>& list)
+{
+    RosterData::Uids removed;
+    reader.Serialise(key, removed);
+    if (!removed.empty()) std::erase_if(list, [&](const auto& item) { return std::ranges::find(removed, item->m_id) != removed.end(); });
+}
+
+void RosterData::SetRoster(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    reader.Serialise("capacity", m_additionalCapacity);
+    KeepSound(m_additionalCapacity, 0, LARGEST_AMOUNT);
+    m_heroes.clear();
+    ReadRecords(reader, "heroes", m_heroes);
+    SerialiseTeams(reader);
+    m_cars.clear();
+    ReadRecords(reader, "cars", m_cars);
+    Analytics::DoUserUpdate();
+    LoadLocks();
+    m_rosterUpdated();
+}
+
+void RosterData::UpdateRoster(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    ReadRecords(reader, "heroes", m_heroes);
+    RemoveRecords(reader, "removed_heroes", m_heroes);
+    ReadRecords(reader, "cars", m_cars);
+    RemoveRecords(reader, "removed_cars", m_cars);
+    m_rosterUpdated();
+}
+
+void RosterData::UpdateTeams(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    SerialiseTeams(reader);
+    m_rosterUpdated();
+}
+
+int RosterData::GetCapacity() const { return LevelingParams::Instance()->GetRosterCapacity(PlayerData::GetLevel()) + m_additionalCapacity; }
+
+RosterData::HeroPtr RosterData::GetHero(std::string_view id) const { return id.empty() ? nullptr : Find(m_heroes, id); }
+RosterData::CarPtr RosterData::GetCar(std::string_view id) const { return id.empty() ? nullptr : Find(m_cars, id); }
+
+bool RosterData::IsInRoster(const Hero* hero) const { return hero && std::ranges::find(m_heroes, hero, &HeroPtr::get) != m_heroes.end(); }
+bool RosterData::IsInRoster(const Car* car) const { return car && std::ranges::find(m_cars, car, &CarPtr::get) != m_cars.end(); }
+
+bool RosterData::HasHeroOfDefId(std::string_view defId) const
+{
+    return std::ranges::any_of(m_heroes, [&](const HeroPtr& hero) { return hero->m_defId == defId; });
+}
+
+void RosterData::GetRequiredAssetBundles(AssetKeys& keys) const
+{
+    for (const CarPtr& car : m_cars)
+        if (car->GetDefinition()) car->GetDefinition()->GetRequiredAssetBundles(keys);
+}
+
+void RosterData::_LevelUpCar(std::string_view carId)
+{
+    const CarPtr car = GetCar(carId);
+    if (!car) return Debug::LogErrorCat("No car to level up: ", std::string(carId));
+    ++car->m_level;
+    m_rosterUpdated();
+}
+
+void RosterData::RemoveHero(const HeroPtr& hero)
+{
+    std::erase(m_heroes, hero);
+    if (hero) std::erase(m_lockedHeroes, hero->m_id);
+}
+
+void RosterData::RemoveCar(const CarPtr& car)
+{
+    std::erase(m_cars, car);
+    if (car) std::erase(m_lockedCars, car->m_id);
+}

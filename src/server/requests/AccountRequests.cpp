@@ -1,0 +1,82 @@
+#include "server/requests/AccountRequests.h"
+#include "app/analytics/Analytics.h"
+#include "app/device/Device.h"
+#include "engine/core/Utf8.h"
+#include "engine/device/Machine.h"
+#include "engine/picture/Picture.h"
+#include "foundation/serialiser/DictReader.h"
+#include "gamedata/ServerGameParams.h"
+#include "player/PlayerData.h"
+
+void GetDevicePerformanceLogic::GetData(ZT::DictWriter& writer)
+{
+    const engine::Machine& machine = engine::Machine::Current();
+    const engine::GraphicsFacts& graphics = machine.Graphics();
+    const engine::Picture& picture = engine::Picture::Instance();
+    constexpr int64_t MEGABYTE = 1 << 20;
+    writer.Serialise("platform", DeviceBase::PLATFORM);
+    writer.Serialise("gfx_device", engine::LowerCase(graphics.name));
+    writer.Serialise("gfx_vendor", engine::LowerCase(graphics.vendor));
+    writer.Serialise("num_cores", machine.ProcessorCount());
+    writer.Serialise("ram", int(machine.Memory() / MEGABYTE));
+    writer.Serialise("vram", graphics.memory);
+    writer.Serialise("device", engine::LowerCase(Device::Instance().GetDeviceModel()));
+    writer.Serialise("screen_width", std::max(picture.Width(), picture.Height()));
+    writer.Serialise("screen_height", std::min(picture.Width(), picture.Height()));
+    writer.Serialise("screen_dpi", picture.Density());
+    writer.Serialise("screen_refresh", Device::Instance().GetScreenRefreshRateRounded());
+    writer.Serialise("emu", Device::Instance().IsEmulator());
+}
+
+bool GetDevicePerformanceLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader(json).Serialise("perf", m_performance);
+    return true;
+}
+
+SetPlayerNameLogic::SetPlayerNameLogic(std::string_view name, bool rejectBadWords)
+    : m_playerName(engine::Trimmed(name)), m_rejectBadWords(rejectBadWords)
+{
+}
+
+void SetPlayerNameLogic::GetData(ZT::DictWriter& writer)
+{
+    writer.Serialise("player_name", m_playerName);
+    writer.Serialise("reject_bad_words", m_rejectBadWords);
+}
+
+bool SetPlayerNameLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    reader.Serialise("status", m_result);
+    if (m_result == eResult::SUCCESS) {
+        reader.Serialise("name", m_playerName);
+        PlayerData::Instance()->_SetName(m_playerName);
+    } else {
+        reader.Serialise("alternatives", m_alternatives);
+    }
+    return true;
+}
+
+void SetPlayerAvatarLogic::Apply() { PlayerData::Instance()->_SetAvatar(m_avatar); }
+
+bool CompleteTutorialLessonLogic::HandleResponse(const std::string&)
+{
+    Analytics::Log(fmt::format("Ftue_{}_{}", int(m_lesson) + 1, engine::EnumText(m_lesson)), engine::Value::NewObject());
+    return true;
+}
+
+void UpdateMailLogic::GetData(ZT::DictWriter& writer)
+{
+    std::vector<std::string> tags;
+    for (const auto& mail : m_mail) tags.push_back(mail->GetTag());
+    writer.Serialise("tags", tags);
+    writer.Serialise("delete_mail", m_deleteMail);
+    ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer);
+}
+
+void UpdateMailLogic::Apply()
+{
+    Mailbox& mailbox = *PlayerData::GetMailbox();
+    m_deleteMail ? mailbox.DeleteMail(m_mail) : mailbox.SetMailRead(m_mail);
+}

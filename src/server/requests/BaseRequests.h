@@ -1,0 +1,145 @@
+#pragma once
+// Requests that change the player's base. Each shows its effect at once.
+#include "gamedata/ResourceCollection.h"
+#include "player/base/BaseData.h"
+#include "player/roster/RosterData.h"
+#include "server/TransactionLogic.h"
+
+class CollectFarmLogic : public TransactionLogic {
+public:
+    CollectFarmLogic(FarmBuildingData& farm, int amount, double newFarmTime); // as GetCollectAmount tells them
+    std::string_view GetHandlerID() const override { return "collectFarm"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
+// Trained heroes come as records, for the screen that shows them; the roster gets its own by push.
+class NewHeroesLogic : public TransactionLogic {
+public:
+    const RosterData::Heroes& GetNewHeroes() const { return m_newHeroes; }
+
+protected:
+    explicit NewHeroesLogic(std::shared_ptr<ResearchCraftingBuildingData> camp) : m_trainingCampData(std::move(camp)) {}
+    void ReadNewHeroes(const std::string& json, bool skipped);
+    const std::shared_ptr<ResearchCraftingBuildingData> m_trainingCampData;
+    RosterData::Heroes m_newHeroes;
+};
+
+class CollectTrainingLogic : public NewHeroesLogic {
+public:
+    CollectTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, int numReady);
+    std::string_view GetHandlerID() const override { return "collectTraining"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+};
+
+class SkipTrainingLogic : public NewHeroesLogic {
+public:
+    explicit SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp);
+    std::string_view GetHandlerID() const override { return "skipTraining"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    int m_skipCost = 0;
+};
+
+class CollectCraftingLogic : public TransactionLogic {
+public:
+    CollectCraftingLogic(std::shared_ptr<ForgeData> forge, int numReady);
+    std::string_view GetHandlerID() const override { return "collectCrafting"; }
+    const ResourceCollection& GetCraftedItems() const { return m_crafted; } // once it is answered
+    const eResourceType CraftedType;
+    const int NumCrafted;
+
+protected:
+    void Apply() override;
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const std::shared_ptr<ForgeData> m_campData;
+    ResourceCollection m_crafted;
+};
+
+class SkipCraftingLogic : public TransactionLogic {
+public:
+    explicit SkipCraftingLogic(const ForgeData& forge);
+    std::string_view GetHandlerID() const override { return "skipCrafting"; }
+    const ResourceCollection& GetCraftedItems() const { return m_crafted; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    ResourceCollection m_crafted;
+};
+
+class CreateBuildingLogic : public TransactionLogic {
+public:
+    CreateBuildingLogic(const BuildingDefinition& definition, int plotIndex, const ResourceCollection& cost); // which is spent
+    std::string_view GetHandlerID() const override { return "createBuilding"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
+class FinishBuildingUpgradeLogic : public TransactionLogic {
+public:
+    explicit FinishBuildingUpgradeLogic(BaseData::Builders builders);
+    std::string_view GetHandlerID() const override { return "finishBuildingUpgrades"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const BaseData::Builders m_builders;
+    std::vector<eBuildingType> m_buildingTypes;
+};
+
+class SkipBuildingUpgradeLogic : public TransactionLogic {
+public:
+    SkipBuildingUpgradeLogic(BaseData::Building building, int gems);
+    std::string_view GetHandlerID() const override { return "skipBuildingUpgrade"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const BaseData::Building m_buildingData;
+    const int m_cost;
+    float m_timeRemaining = 0;
+};
+
+class SkipResearchLogic : public TransactionLogic {
+public:
+    explicit SkipResearchLogic(ResearchCraftingBuildingData& building);
+    std::string_view GetHandlerID() const override { return m_handlerId; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const std::string_view m_handlerId;
+};
+
+class DecreaseTrainingLogic : public TransactionLogic {
+public:
+    // The change is what the player's taps come to: below 0 for what is given back.
+    DecreaseTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building, std::shared_ptr<const ResearchableProductionLevel> level,
+                          int decreaseNum, const ResourceCollection& costChange, int finalNum);
+    std::string_view GetHandlerID() const override { return m_handlerId; }
+
+protected:
+    void Apply() override;
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const std::string_view m_handlerId;
+    const std::shared_ptr<ResearchCraftingBuildingData> m_campData;
+    const std::shared_ptr<const ResearchableProductionLevel> m_trainLevel;
+    const int m_decreaseNum;
+    ResourceCollection m_cost;
+};

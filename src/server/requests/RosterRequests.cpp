@@ -1,0 +1,123 @@
+#include "server/requests/RosterRequests.h"
+#include "app/analytics/Analytics.h"
+#include "foundation/serialiser/DictReader.h"
+#include "player/clan/PlayerClanData.h"
+#include "player/items/EquipmentData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+
+template <class T> static RosterData::Uids UidsOf(const std::vector<std::shared_ptr<T>>& items)
+{
+    RosterData::Uids uids;
+    for (const auto& item : items) uids.push_back(item->m_id);
+    return uids;
+}
+
+LevelUpHeroLogic::LevelUpHeroLogic(const RosterHero& hero, const RosterData::Heroes& feeders, bool hasXpBuff, bool hasSpecialChanceBuff,
+                                   bool isBonusWheelUnavailable, int)
+{
+    ResourceCollection cost;
+    cost.SetResource(eResourceType::cash, hero.GetCashCostPerFeeder() * int(feeders.size()));
+    m_data.Serialise("hero_uid", hero.m_id);
+    m_data.Serialise("feeder_uids", UidsOf(feeders));
+    m_data.Serialise("client_cost", cost);
+    m_data.Serialise("clan_id", PlayerData::GetClanData()->GetClanId());
+    m_data.Serialise("has_xp_buff", hasXpBuff);
+    m_data.Serialise("has_special_chance_buff", hasSpecialChanceBuff);
+    m_data.Serialise("is_bonus_wheel_locked", isBonusWheelUnavailable);
+    for (const auto& feeder : feeders) {
+        PlayerData::GetRoster()->RemoveHero(feeder);
+        PlayerData::GetHeroEquipment()->DeleteSlots(feeder->m_id);
+    }
+    PlayerData::GetResources()->_SpendResources(cost);
+    Analytics::DoUserUpdate();
+}
+
+bool LevelUpHeroLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    reader.Serialise("special_upgraded", m_specialUpgraded);
+    reader.Serialise("xp_bonus_percent", m_xpBonusPercent);
+    PlayerData::Instance()->SendProgressionStats();
+    return true;
+}
+
+RerollLevelUpBonusLogic::RerollLevelUpBonusLogic(const RosterHero& hero, int gemsSpent)
+{
+    m_data.Serialise("hero_uid", hero.m_id);
+    m_data.Serialise("gems_spent", gemsSpent);
+    m_data.Serialise("clan_id", PlayerData::GetClanData()->GetClanId());
+    if (gemsSpent > 0) PlayerData::GetResources()->_SpendResource(eResourceType::gems, gemsSpent);
+}
+
+bool RerollLevelUpBonusLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader(json).Serialise("xp_bonus_percent", m_xpBonusPercent);
+    return true;
+}
+
+LevelUpCarLogic::LevelUpCarLogic(const RosterCar& car)
+{
+    const ResourceCollection cost = car.GetUpgradeCost().value_or(ResourceCollection());
+    m_data.Serialise("car_uid", car.m_id);
+    m_data.Serialise("client_cost", cost);
+    PlayerData::GetResources()->_SpendResources(cost);
+    PlayerData::GetRoster()->_LevelUpCar(car.m_id);
+    Analytics::DoUserUpdate();
+}
+
+SalvageCarLogic::SalvageCarLogic(const RosterData::Cars& cars)
+{
+    m_data.Serialise("car_uids", UidsOf(cars));
+    for (const auto& car : cars) PlayerData::GetRoster()->RemoveCar(car);
+    Analytics::DoUserUpdate();
+}
+
+bool SalvageCarLogic::HandleResponse(const std::string& json)
+{
+    m_rewards = ZT::DictReader(json).GetValue("rewards");
+    PlayerData::Instance()->SendProgressionStats();
+    return true;
+}
+
+InstallCarComponentLogic::InstallCarComponentLogic(const RosterCar& car, int slotIndex, eResourceType componentId, bool isFree)
+{
+    ResourceCollection cost;
+    cost.SetResource(componentId, car.GetDefinition() ? car.GetDefinition()->GetComponentsRequired(slotIndex) : 0);
+    m_data.Serialise("car_uid", car.m_id);
+    m_data.Serialise("buff_slot", slotIndex);
+    m_data.Serialise("component_id", componentId);
+    m_data.Serialise("is_free", isFree);
+    m_data.Serialise("client_cost", cost);
+    if (!isFree) PlayerData::GetResources()->_SpendResources(cost);
+    if (const auto owned = PlayerData::GetRoster()->GetCar(car.m_id)) owned->_InstallComponent(slotIndex, componentId);
+    Analytics::DoUserUpdate();
+}
+
+EditTeamLogic::EditTeamLogic(const std::string& teamId, const RosterData::Uids& heroUids, const std::vector<eResourceType>& items,
+                             const RosterData::Uids& carUids)
+{
+    std::vector<std::string> itemNames;
+    for (const eResourceType item : items) itemNames.push_back(item == eResourceType::NUM ? "" : engine::EnumText(item));
+    m_data.Serialise("team_id", teamId);
+    m_data.Serialise("hero_uids", heroUids);
+    m_data.Serialise("items", itemNames);
+    m_data.Serialise("cars", carUids);
+    RosterData& roster = *PlayerData::GetRoster();
+    roster.AddTeam(teamId, heroUids);
+    roster.SetItems(teamId, items);
+    roster.SetCars(teamId, carUids);
+}
+
+SetDefenceTeamLogic::SetDefenceTeamLogic(const std::string& teamId)
+{
+    m_data.Serialise("team_id", teamId);
+    PlayerData::GetRoster()->SetDefenseTeamId(teamId);
+}
+
+BuyRosterCapacity::BuyRosterCapacity(int gems)
+{
+    m_data.Serialise("gems", gems);
+    PlayerData::GetResources()->_SpendResource(eResourceType::gems, gems);
+    PlayerData::GetRoster()->_IncreaseCapacity(PLACES);
+}

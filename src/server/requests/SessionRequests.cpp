@@ -1,0 +1,101 @@
+#include "server/requests/SessionRequests.h"
+#include "app/analytics/Analytics.h"
+#include "app/analytics/AnalyticsTracker.h"
+#include "app/device/Device.h"
+#include "foundation/serialiser/DictReader.h"
+#include "gamedata/ServerGameParams.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "server/DeviceReport.h"
+#include "server/ServerController.h"
+
+static void WriteDevice(ZT::DictWriter& writer)
+{
+    DeviceReport::AddAll(writer.GetHashtable());
+    ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer);
+}
+
+// What both ways into the game answer.
+static void Enter(ZT::DictReader& reader)
+{
+    std::string name;
+    int segment = -1, stream = 0;
+    double createTime = 0;
+    reader.Serialise("name", name);
+    reader.Serialise("segment", segment);
+    reader.Serialise("bi_stream", stream);
+    reader.Serialise("create_time", createTime);
+    if (const auto tracker = AnalyticsTracker::Instance()) tracker->m_streamID = stream;
+    PlayerData::Instance()->_Login(name, segment, createTime);
+}
+
+void LoginLogic::GetData(ZT::DictWriter& writer)
+{
+    writer.Serialise("secretkey", ServerController::Instance()->GetSecretKey());
+    WriteDevice(writer);
+    writer.Serialise("device_model", Device::Instance().GetDeviceModel());
+}
+
+bool LoginLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    reader.Serialise("status", m_result);
+    if (m_result == eResult::BANNED) {
+        reader.Serialise("message", m_message);
+        PlayerData::Instance()->BannedMessage = m_message;
+    } else if (m_result == eResult::INVALID_CLIENT_VERSION) {
+        reader.Serialise("store_urL", m_storeURL);
+    } else if (m_result == eResult::SUCCESS) {
+        Enter(reader);
+    }
+    return true;
+}
+
+void CreateAccountLogic::GetData(ZT::DictWriter& writer) { WriteDevice(writer); }
+
+bool CreateAccountLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    Analytics::Log("account_created", engine::Value::NewObject({{"referrer", ""}}));
+    Enter(reader);
+    return true;
+}
+
+LinkSocialAccountLogic::LinkSocialAccountLogic(const std::string& userId, const std::string& serverAuthToken,
+                                               const std::string& accessToken, const std::string& accountName, bool overwriteExisting)
+{
+    m_data.Serialise("user_id", userId);
+    m_data.Serialise("access_token", accessToken);
+    m_data.Serialise("account_name", accountName);
+    m_data.Serialise("server_auth_code", serverAuthToken);
+    m_data.Serialise("overwrite_existing", overwriteExisting);
+    m_data.Serialise("platform", DeviceBase::PLATFORM);
+}
+
+bool LinkSocialAccountLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader(json).Serialise("status", m_result);
+    return true;
+}
+
+void PlayerLevelUpLogic::SubmitWhenDue()
+{
+    static const engine::WorldLocal<std::weak_ptr<PlayerLevelUpLogic>> g_last; // also while it waits in the queue
+    if (PlayerData::GetLevel() < 0 || PlayerData::GetXpNeededForLevelUp() > 0) return;
+    if (const auto last = g_last->lock(); last && !last->IsFinished()) return;
+    const auto request = std::make_shared<PlayerLevelUpLogic>();
+    *g_last = request;
+    request->Submit();
+}
+
+PlayerLevelUpLogic::PlayerLevelUpLogic()
+{
+    m_data.Serialise("level", PlayerData::GetLevel());
+    m_data.Serialise("xp", PlayerData::GetResources()->GetResource(eResourceType::xp));
+}
+
+bool PlayerLevelUpLogic::HandleResponse(const std::string&)
+{
+    PlayerData::Instance()->SendProgressionStats("level_up", {}, {}, {}, true);
+    return true;
+}

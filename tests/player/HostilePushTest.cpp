@@ -1,0 +1,88 @@
+#include "engine/core/Json.h"
+#include "engine/core/Random.h"
+#include "Player.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerProgress.h"
+#include "player/PlayerResources.h"
+#include "player/PlayerSubscriptions.h"
+#include "player/PlayerTutorial.h"
+#include "player/roster/RosterData.h"
+#include <gtest/gtest.h>
+
+using engine::Value;
+
+static const std::pair<const char*, const char*> PUSHES[] = {
+    {"setRoster", R"({"capacity":0,"heroes":{"h1":{"d":"pepper","a":0,"x":0,"s":0}},"cars":{"c1":{"d":"pomelozest","l":0,"b":["c1_1"]}},
+        "teams":{"1":["h1","","","",""],"def":"1","items":{"1":["","","",""]},"cars":{"1":["c1","","","",""]}}})"},
+    {"updateRoster", R"({"heroes":{"h1":{"x":5}},"removed_heroes":["h2"],"cars":{"c1":{"l":1}},"removed_cars":[]})"},
+    {"setPlayerBase",
+     R"({"stronghold":[{"plot":0,"level":0}],"cash_farm":[{"plot":1,"level":0,"farm_ts":5.5}],"training_camp":[{"train_num":3,"train_level":0,"train_ts":5.5}],
+        "forge":[{"level":1,"train_num":1,"train_level":2}],"scrapyard":[{"level":1}],"builders":[{"ts":5.5,"type":"cash_farm","index":0}],"training_research":[128]})"},
+    {"updateBuilding", R"({"type":"cash_farm","index":0,"building":{"level":2}})"},
+    {"updateBuilder", R"({"index":0,"builder":{"ts":7.5}})"},
+    {"setPlayerResources", R"({"gems":500,"cash":1000,"xp":0,"campaign_fuel":7.5})"},
+    {"setPlayerLevel", R"({"level":0})"},
+    {"setPlayerCampaign", R"({"campaign":3})"},
+    {"setProgress", R"({"campaign_stars":[255],"star_chests_claimed":[7]})"},
+    {"setPlayerTutorial", R"({"tutorial_bits":[255,255,255,224]})"},
+    {"setAllSubscriptions", R"({"subscriptions":[{"type":"vip","days":3,"finish_time":9.5}]})"},
+    {"sendProgressionStats", R"({"table_name":"t","table_data":{"a":1}})"},
+};
+
+// Replaces, drops or garbles one value of the tree.
+static void Damage(const Value& tree, engine::Random& random)
+{
+    const Value junk[] = {Value(),    Value(-1), Value(2147483647), Value(int64_t(1) << 62),  Value(1e308),
+                          Value("?"), Value(""), Value(true),       Value::NewList({1, "x"}), Value::NewObject({{"a", 1}})};
+    if (!tree.Size()) return;
+    const size_t place = size_t(random.Range(0, int(tree.Size())));
+    Value& chosen = tree.IsList() ? tree[place] : tree.Entries()[place].m_value;
+    if (chosen.Size() && random.Value01() < 0.7f) return Damage(chosen, random);
+    chosen = junk[random.Range(0, int(std::size(junk)))];
+}
+
+static void AskEverything()
+{
+    const RosterData& roster = *PlayerData::GetRoster();
+    for (const auto& hero : roster.GetAllHeroes(RosterData::eSortOrder::POWER)) {
+        hero->GetAttackStat(), hero->GetLevelString(), hero->GetSpecialExplanation(), hero->CanAffordAscend(),
+            hero->GetFeederXpPower(eElement::Red);
+        hero->GetTeamCost(), hero->GetAssetBundle(nullptr), hero->GetXpForLevel(3, hero->m_ascension);
+    }
+    for (const auto& car : roster.GetAllCars(RosterData::eSortOrder::NAME))
+        car->GetPower(), car->GetUpgradeCost(), car->CanAffordUpgrade(), car->GetBuffedHealthStat(10, true), car->GetComponentInSlot(0),
+            car->GetSpecialExplanation();
+    roster.GetAttackTeam(RosterData::eAttackTeam::DEFAULT), roster.GetTeamPower(roster.GetAttackTeamId(RosterData::eAttackTeam::RAID)),
+        roster.GetCapacity();
+    BaseData& base = *PlayerData::GetBase();
+    for (int type = 0; type < int(eResourceType::NUM); ++type) base.GetMaxStorage(eResourceType(type));
+    for (const auto& building : base.GetAllBuildings()) {
+        building->IsMaxUpgraded(), base.IsUpgrading(*building), building->CanUpgrade();
+        double time = 0;
+        if (const auto farm = std::dynamic_pointer_cast<FarmBuildingData>(building)) farm->GetCollectAmount(time), farm->GetTimeUntilFull();
+        if (const auto camp = std::dynamic_pointer_cast<ResearchCraftingBuildingData>(building))
+            camp->GetTrainingFinishTime(), camp->NumTraining();
+    }
+    base.GetAvailablePlotCount(), base.GetNumFreeBuilders(), base.GetNextBuilderToFinish(), base.GetTotalBaseBuildTime(),
+        base.GetFirstEmptyPlot();
+    PlayerData::GetLevelUpProgress(), PlayerData::GetCampaignStars(2), PlayerData::GetSubscriptions()->HasActiveSub("vip");
+    PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel);
+    PlayerData::Instance()->GetProgressionStats(Value::NewObject());
+}
+
+TEST(Player, AnswersWhateverTheServerPushes)
+{
+    Player player;
+    engine::Random random(7);
+    for (int round = 0; round < 1500; ++round) {
+        const auto& [command, json] = PUSHES[random.Range(0, int(std::size(PUSHES)))];
+        const Value tree = engine::ReadJson(json);
+        for (int i = random.Range(0, 3); i > 0; --i) Damage(tree, random);
+        try {
+            player.Push(command, engine::WriteJson(tree));
+        } catch (const std::exception&) { // the transport logs it
+        }
+        EXPECT_NO_THROW(AskEverything()) << command << engine::WriteJson(tree);
+        if (HasFailure()) break;
+    }
+}
