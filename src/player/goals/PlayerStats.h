@@ -1,12 +1,13 @@
 #pragma once
 // What the player has done so far: achievements, daily and weekly tasks, mission chests.
-#include "engine/core/Object.h"
+#include "engine/core/Event.h"
 
 class FarmBuildingData;
 class RosterHero;
 
 class PlayerStats : public engine::Object {
 public:
+    engine::Event<> m_playerStatsUpdatedEvent;
     void Destroy() {}
     void UpdateTaskProgress(bool force) { (void)force; } // sends what was counted here
 
