@@ -135,6 +135,29 @@ CreateBuildingLogic::CreateBuildingLogic(const BuildingDefinition& definition, i
     PlayerData::GetStats()->OnStartBuildingUpgrade(plotIndex);
 }
 
+StartBuildingUpgradeLogic::StartBuildingUpgradeLogic(BaseData::Building building) : m_buildingData(std::move(building))
+{
+    const BuildingDefinition::Upgrade upgrade = m_buildingData->GetUpgradeDefinition();
+    const double upgradeTS = std::floor(Now() + upgrade.m_upgradeTime);
+    m_data.Serialise("building_type", m_buildingData->BuildingType());
+    m_data.Serialise("upgrade_ts", upgradeTS);
+    m_data.Serialise("index", m_buildingData->BuildingIndex());
+    PlayerData::GetBase()->_StartBuildingUpgrade(*m_buildingData, upgradeTS);
+    PlayerData::GetResources()->_SpendResources(upgrade.m_cost);
+    PlayerData::GetStats()->OnStartBuildingUpgrade(m_buildingData->PlotIndex());
+}
+
+bool StartBuildingUpgradeLogic::HandleResponse(const std::string&)
+{
+    Analytics::Log("building_upgrade_start",
+                   Value::NewObject({{"building_name", EnumText(m_buildingData->BuildingType())},
+                                     {"building_level", m_buildingData->Level() + 1},
+                                     {"building_index", m_buildingData->BuildingIndex()},
+                                     {"plot_index", m_buildingData->PlotIndex()},
+                                     {"free_skip_building", PlayerData::GetBase()->ForcePlayerToSkipBuildingTime}}));
+    return true;
+}
+
 FinishBuildingUpgradeLogic::FinishBuildingUpgradeLogic(BaseData::Builders builders) : m_builders(std::move(builders))
 {
     for (const auto& builder : m_builders)
@@ -218,4 +241,33 @@ void DecreaseTrainingLogic::Apply()
 {
     m_campData->_DecreaseTraining(m_trainLevel->TrainingLevel, m_decreaseNum);
     PlayerData::GetResources()->_RewardResource(m_cost);
+}
+
+StartTrainingLogic::StartTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building,
+                                       std::shared_ptr<const ResearchableProductionLevel> level, int number, const ResourceCollection& cost,
+                                       double startTime)
+    : m_handlerId(IsTrainingCamp(*building) ? "startTraining" : "startCrafting"), m_campData(std::move(building)),
+      m_level(level->TrainingLevel), m_number(number), m_cost(cost), m_startTime(startTime)
+{
+    m_data.Serialise("building_index", m_campData->BuildingIndex());
+    m_data.Serialise("train_time", m_startTime);
+    m_data.Serialise("train_level", m_level);
+    m_data.Serialise("train_num", m_number);
+    m_data.Serialise("cost", m_cost);
+}
+
+void StartTrainingLogic::Apply()
+{
+    m_campData->_StartTraining(m_level, m_number, m_startTime);
+    PlayerData::GetResources()->_SpendResources(m_cost);
+}
+
+StartResearchLogic::StartResearchLogic(ResearchCraftingBuildingData& building, const ResearchableProductionLevel& level)
+    : m_handlerId(IsTrainingCamp(building) ? "startResearch" : "startCraftingResearch")
+{
+    m_data.Serialise("building_index", building.BuildingIndex());
+    m_data.Serialise("research_level", level.TrainingLevel);
+    m_data.Serialise("cost", level.m_researchCost);
+    building._StartResearch(level.TrainingLevel, Now() + level.m_researchTime);
+    PlayerData::GetResources()->_SpendResources(level.m_researchCost);
 }

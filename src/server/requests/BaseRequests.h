@@ -86,6 +86,18 @@ protected:
     bool HandleResponse(const std::string&) override { return true; }
 };
 
+class StartBuildingUpgradeLogic : public TransactionLogic {
+public:
+    explicit StartBuildingUpgradeLogic(BaseData::Building building);
+    std::string_view GetHandlerID() const override { return "startBuildingUpgrade"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const BaseData::Building m_buildingData;
+};
+
 class FinishBuildingUpgradeLogic : public TransactionLogic {
 public:
     explicit FinishBuildingUpgradeLogic(BaseData::Builders builders);
@@ -142,4 +154,34 @@ private:
     const std::shared_ptr<const ResearchableProductionLevel> m_trainLevel;
     const int m_decreaseNum;
     ResourceCollection m_cost;
+};
+
+class StartTrainingLogic : public TransactionLogic { // of heroes, or crafting of items
+public:
+    StartTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building, std::shared_ptr<const ResearchableProductionLevel> level,
+                       int number, const ResourceCollection& cost, double startTime);
+    std::string_view GetHandlerID() const override { return m_handlerId; }
+
+protected:
+    void Apply() override;
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const std::string_view m_handlerId;
+    const std::shared_ptr<ResearchCraftingBuildingData> m_campData;
+    const int m_level, m_number;
+    ResourceCollection m_cost;
+    const double m_startTime;
+};
+
+class StartResearchLogic : public TransactionLogic {
+public:
+    StartResearchLogic(ResearchCraftingBuildingData& building, const ResearchableProductionLevel& level);
+    std::string_view GetHandlerID() const override { return m_handlerId; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const std::string_view m_handlerId;
 };

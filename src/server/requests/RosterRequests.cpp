@@ -1,10 +1,14 @@
 #include "server/requests/RosterRequests.h"
 #include "app/analytics/Analytics.h"
 #include "foundation/serialiser/DictReader.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/SummonParams.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/items/EquipmentData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+
+using engine::EnumText, engine::Value;
 
 template <class T> static RosterData::Uids UidsOf(const std::vector<std::shared_ptr<T>>& items)
 {
@@ -120,4 +124,78 @@ BuyRosterCapacity::BuyRosterCapacity(int gems)
     m_data.Serialise("gems", gems);
     PlayerData::GetResources()->_SpendResource(eResourceType::gems, gems);
     PlayerData::GetRoster()->_IncreaseCapacity(PLACES);
+}
+
+AscendHeroLogic::AscendHeroLogic(RosterData::HeroPtr hero)
+    : m_hero(std::move(hero)), m_oldAscension(m_hero->m_ascension), m_cost(m_hero->GetAscensionCost())
+{
+    m_data.Serialise("hero_uid", m_hero->m_id);
+    m_data.Serialise("clan_id", PlayerData::GetClanData()->GetClanId());
+    m_data.Serialise("client_cost", m_cost);
+    ++m_hero->m_ascension;
+    m_hero->m_xp = 0;
+    PlayerData::GetResources()->_SpendResources(m_cost);
+}
+
+bool AscendHeroLogic::HandleResponse(const std::string&)
+{
+    const Value facts = Value::NewObject({{"id", m_hero->m_defId},
+                                          {"name", m_hero->GetName()},
+                                          {"rarity", EnumText(m_hero->GetRarity())},
+                                          {"element", EnumText(m_hero->GetElement())},
+                                          {"rank", m_oldAscension + 2}, // shown from 1
+                                          {"old_rank", m_oldAscension + 1},
+                                          {"cost", m_cost.GetResourceCost(eResourceType::cash)},
+                                          {"cost_currency", "cash"}});
+    int number = 0;
+    for (const ResourceCollection::Item& item : m_cost.m_items) {
+        if (item.m_resourceType == eResourceType::cash) continue;
+        const std::string material = fmt::format("rank_cost_material_{}_", ++number), id = EnumText(item.m_resourceType);
+        facts.Set(material + "id", id);
+        facts.Set(material + "name", ZT::Localization::Get("TEXT_ResourceName_" + id));
+        facts.Set(material + "amount", item.m_amount);
+    }
+    Analytics::Log("hero_promote", facts);
+    PlayerData::Instance()->SendProgressionStats();
+    return true;
+}
+
+static int GemsFor(const SummonParams::SummonDefinition& summon, int count)
+{
+    return count == 30 ? summon.m_costThirty : count == 10 ? summon.m_costTen : summon.m_costOne;
+}
+
+SummonHeroLogic::SummonHeroLogic(const std::string& summonId, int numSummons, eCostType costType, const std::string& summonEvent)
+{
+    m_data.Serialise("summon_id", summonId);
+    m_data.Serialise("summon_event", summonEvent);
+    m_data.Serialise("num_summons", numSummons);
+    m_data.Serialise("cost_type", costType);
+    const auto isRare = [](const auto& hero) { return hero->GetRarity() == eRarity::Rare; };
+    if (summonId == "summon_epic_hero" && std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), isRare) == 1)
+        m_data.Serialise("exclude_duplicate_rarity", EnumText(eRarity::Rare));
+    if (costType != eCostType::PAID) return;
+    ResourceCollection cost;
+    cost.SetResource(eResourceType::gems, GemsFor(*SummonParams::Instance()->GetSummonDef(summonId), numSummons));
+    m_data.Serialise("client_cost", cost);
+    PlayerData::GetResources()->_SpendResources(cost);
+}
+
+bool SummonHeroLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    reader.IterateHashtable("new_heroes", [&](const std::string& uid) {
+        const auto hero = std::make_shared<RosterHero>();
+        hero->m_id = uid;
+        hero->Serialise(reader);
+        m_newHeroes.push_back(hero);
+        if (reader.GetValue("draw_type") == Value("hotm")) m_heroesOfTheMonth.push_back(uid);
+    });
+    reader.IterateHashtable("new_cars", [&](const std::string& uid) {
+        const auto car = std::make_shared<RosterCar>();
+        car->m_id = uid;
+        car->Serialise(reader);
+        m_newCars.push_back(car);
+    });
+    return true;
 }

@@ -92,3 +92,37 @@ public:
 protected:
     bool HandleResponse(const std::string&) override { return true; }
 };
+
+class AscendHeroLogic : public TransactionLogic {
+public:
+    explicit AscendHeroLogic(RosterData::HeroPtr hero);
+    std::string_view GetHandlerID() const override { return "ascendHero"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const RosterData::HeroPtr m_hero;
+    const int m_oldAscension;
+    const ResourceCollection m_cost;
+};
+
+// New heroes and cars, as records for the screen that shows them; the roster gets its own by push.
+class SummonHeroLogic : public TransactionLogic {
+public:
+    enum class eCostType { PAID, FREE_DAILY, SUMMON_TOKEN, EPIC_HERO_TOKEN, EPIC_CAR_TOKEN, ALT_COST };
+    SummonHeroLogic(const std::string& summonId, int numSummons, eCostType costType, const std::string& summonEvent);
+    std::string_view GetHandlerID() const override { return "summonHero"; }
+    const RosterData::Heroes& GetNewHeroes() const { return m_newHeroes; }
+    const RosterData::Cars& GetNewCars() const { return m_newCars; }
+    bool IsHeroOfTheMonth(const std::string& heroId) const { return std::ranges::count(m_heroesOfTheMonth, heroId) > 0; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    RosterData::Heroes m_newHeroes;
+    RosterData::Cars m_newCars;
+    RosterData::Uids m_heroesOfTheMonth;
+};
+ENUM_NAMES(SummonHeroLogic::eCostType, PAID, FREE_DAILY, SUMMON_TOKEN, EPIC_HERO_TOKEN, EPIC_CAR_TOKEN, ALT_COST)

@@ -99,3 +99,53 @@ bool PlayerLevelUpLogic::HandleResponse(const std::string&)
     PlayerData::Instance()->SendProgressionStats("level_up", {}, {}, {}, true);
     return true;
 }
+
+void ResumeGameLogic::GetData(ZT::DictWriter& writer)
+{
+    writer.Serialise("secretkey", ServerController::Instance()->GetSecretKey());
+    WriteDevice(writer);
+    writer.Serialise("device_model", Device::Instance().GetDeviceModel());
+    writer.Serialise("pause_time", m_pauseTime);
+    writer.Serialise("game_state", m_gameState);
+}
+
+bool ResumeGameLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    std::string name;
+    reader.Serialise("name", name);
+    if (reader.HasKey("name")) PlayerData::Instance()->_SetName(name);
+    return true;
+}
+
+void GetGameParamsLogic::GetData(ZT::DictWriter& writer)
+{
+    DeviceReport::AddIdentity(writer.GetHashtable());
+    ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer);
+    writer.Serialise("device_model", Device::Instance().GetDeviceModel());
+    DeviceReport::AddPlace(writer.GetHashtable());
+}
+
+bool FindSocketServerLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader(json).Serialise("urls", m_urls);
+    return true;
+}
+
+RestoreSocialAccountLogic::RestoreSocialAccountLogic(const std::string& userId, const std::string& serverAuthCode,
+                                                     const std::string& accessToken)
+{
+    m_data.Serialise("user_id", userId);
+    m_data.Serialise("access_token", accessToken);
+    m_data.Serialise("server_auth_code", serverAuthCode);
+    m_data.Serialise("platform", DeviceBase::PLATFORM);
+}
+
+bool RestoreSocialAccountLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    m_result = reader.HasKey("status") ? eResult::INVALID : eResult::SUCCESS; // a status that nobody knows is no success
+    reader.Serialise("status", m_result);
+    if (m_result == eResult::SUCCESS) reader.Serialise("secret_key", m_secretKey);
+    return true;
+}

@@ -1,7 +1,9 @@
 #pragma once
-// Requests that frame the player's account: logging in, making an account, tying it to a social identity, and reaching a level.
+// Requests that frame the player's account and session: logging in, making an account, coming back after a pause, tying it to a social
+// identity or finding it by one, and reaching a level.
 #include "engine/core/Enum.h"
 #include "server/TransactionLogic.h"
+#include <vector>
 
 class LoginLogic : public TransactionLogic {
 public:
@@ -54,3 +56,65 @@ public:
 protected:
     bool HandleResponse(const std::string& json) override;
 };
+
+class ResumeGameLogic : public TransactionLogic { // after a pause
+public:
+    ResumeGameLogic(float pauseTime, std::string gameState) : m_pauseTime(pauseTime), m_gameState(std::move(gameState)) {}
+    std::string_view GetHandlerID() const override { return "resumeGame"; }
+
+protected:
+    void GetData(ZT::DictWriter& writer) override;
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const float m_pauseTime; // seconds
+    const std::string m_gameState;
+};
+
+class GetGameParamsLogic : public TransactionLogic { // newer copies of the design tables, which are pushed
+public:
+    std::string_view GetHandlerID() const override { return "getGameParams"; }
+
+protected:
+    void GetData(ZT::DictWriter& writer) override;
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
+class RecordInstallReferrer : public TransactionLogic { // where the player heard of the game
+public:
+    explicit RecordInstallReferrer(const std::string& installReferrer) { m_data.Serialise("install_referrer", installReferrer); }
+    std::string_view GetHandlerID() const override { return "recordInstallReferrer"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
+class FindSocketServerLogic : public TransactionLogic { // for the lasting connection
+public:
+    std::string_view GetHandlerID() const override { return "findSocketServerLogic"; }
+    const std::vector<std::string>& GetUrls() const { return m_urls; }
+    bool ShouldLogAfterSocketConnect() const { return false; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    std::vector<std::string> m_urls;
+};
+
+class RestoreSocialAccountLogic : public TransactionLogic {
+public:
+    enum class eResult { INVALID, SUCCESS, LINK_ACCOUNT_NOT_FOUND, FAILED_AUTH, PLAYER_NOT_FOUND };
+    RestoreSocialAccountLogic(const std::string& userId, const std::string& serverAuthCode, const std::string& accessToken);
+    std::string_view GetHandlerID() const override { return "restoreSocialAccount"; }
+    eResult GetResult() const { return m_result; }
+    const std::string& SecretKey() const { return m_secretKey; } // of the account; empty unless it was found
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    eResult m_result = eResult::INVALID;
+    std::string m_secretKey;
+};
+ENUM_NAMES(RestoreSocialAccountLogic::eResult, INVALID, SUCCESS, LINK_ACCOUNT_NOT_FOUND, FAILED_AUTH, PLAYER_NOT_FOUND)
