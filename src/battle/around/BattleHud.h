@@ -1,0 +1,52 @@
+#pragma once
+// The screen over a battle: shows what the rules tell it. Without one a battle is always ready to go on.
+#include "battle/around/Around.h"
+#include "battle/BattleEnums.h"
+#include "engine/core/Vectors.h"
+#include <string>
+
+namespace engine {
+class Transform;
+}
+namespace ZT {
+class UIDataDictionary;
+}
+class Actor;
+class BattleActor;
+class EnemyActor;
+
+class BattleHud : public Around<BattleHud> {
+public:
+    virtual ~BattleHud() = default;
+
+    virtual bool IsHudReady() const { return true; }
+    virtual bool ClickHeroPortrait(); // fires the first special that is ready; false when none is
+
+    virtual void OnStageReady(int /*stageIndex*/) {}
+    virtual void ReadyGameTurn() {}
+    virtual void SetCombo(int /*combo*/, float /*comboStrength*/) {}
+    virtual void AbortComboAnim() {}
+    virtual void AddTileShake(int /*combo*/) {}
+    virtual void AddBombShake() {}
+    virtual void AddGemShake() {}
+    virtual void ShowColumns(int /*first*/, int /*last*/) {} // lights them up
+    virtual void HideColumns() {}
+
+    // Positive points hurt, negative ones heal, 0 only tells what happened.
+    virtual void OnEnemyDamaged(Actor&, int /*hp*/, eAttackStrength, engine::Vector3 /*hitPoint*/, bool /*willCounter*/) {}
+    virtual void OnHeroDamaged(BattleActor&, int /*hp*/, eAttackStrength, bool /*willCounter*/) {}
+    virtual void OnManaBuff(BattleActor&) {}
+    virtual void OnSpecialAttackFired(BattleActor& /*hero*/) {}
+    virtual void ShowSpecialName(const std::string& /*name*/) {}
+    virtual void OnWarBuffChange(float /*progress*/) {}
+
+    virtual void PreWarmScreenEffect(const std::string& /*effect*/, int /*poolSize*/) {}
+    virtual void FireScreenEffect(const std::string& /*effect*/) {}
+
+    // The plate of an enemy; none when nothing shows one.
+    virtual engine::Ref<ZT::UIDataDictionary> AddPlinth(ZT::UIDataDictionary* /*original*/, engine::Transform* /*anchor*/, EnemyActor&)
+    {
+        return {};
+    }
+    virtual void SetPlinthEnabled(EnemyActor&, bool) {}
+};
