@@ -3,6 +3,7 @@
 // which tiles can close before they fire.
 #include "battle/actors/ActorHealth.h"
 #include "battle/actors/BattleActor.h"
+#include "battle/actors/EnemyAttackEffect.h"
 #include "battle/actors/M3EnemyPosition.h"
 #include "engine/core/Vectors.h"
 #include "gamedata/missions/EnemyDefinition.h"
@@ -23,13 +24,7 @@ class UIDataDictionary;
 
 class EnemyActor : public engine::Component, public IPostSpawnHandler, public IDamageHandler {
 public:
-    // What the camera and the screen do when it strikes.
-    struct AttackEffect {
-        engine::Vector3 m_cameraKnockback, m_cameraRotation;
-        float m_duration = 0;
-        std::string m_screenEffect;
-        static const bool g_described;
-    };
+    using AttackEffect = EnemyAttackEffect;
     struct Weakpoint {
         engine::Ref<engine::Animator> m_animator;
         engine::Ref<engine::SceneObject> m_attackManager; // shown while it fires

@@ -8,6 +8,7 @@ class BattleLessons : public Around<BattleLessons> {
 public:
     virtual ~BattleLessons() = default;
 
+    virtual bool HasLessons() const { return false; }
     virtual bool IsLessonRunning() const { return false; }
     virtual void StartLesson(PlayerTutorial::eLesson) {}
     virtual void SetMissingColour(const std::string& /*colours*/) {} // which the next lesson names

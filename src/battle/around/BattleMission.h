@@ -31,7 +31,6 @@ public:
     // Tiles
     virtual eElement GetNextGem(int column); // the next that enters the column
     virtual eElement GetRandomTileColour();
-    virtual void OverrideGemPattern(std::vector<std::string> rows); // deals these first: a letter for each column
 
     // The buff of a war's defenders
     virtual WarParams::eBuff GetWarBuff() const { return WarParams::eBuff::None; }

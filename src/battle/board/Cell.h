@@ -1,5 +1,5 @@
 #pragma once
-// What lies on one place of the board: a colour, and what else is in it. A cell moves with its tile.
+// What lies in a tile: a colour, and what else it does when it breaks.
 #include "engine/core/Vectors.h"
 #include "gamedata/GameEnums.h"
 #include <array>
@@ -15,7 +15,6 @@ public:
     eSpecial m_special = eSpecial::None;
     eSpecial m_pendingState = eSpecial::None; // what it becomes when the board is refilled
     eTileBuff m_tileBuff = eTileBuff::None;
-    int OldX = 0, OldY = 0; // before the tiles were mixed
 
     bool IsEmpty() const { return m_tileColor == eElement::Empty; }
     eElement TileColor() const { return m_tileColor; }

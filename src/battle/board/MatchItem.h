@@ -1,14 +1,14 @@
 #pragma once
-// A tile as the rules see it: what lies in it, and where. How it looks, moves and feels a finger is the business of its MatchItemView.
+// A tile as the rules see it: what lies in it, and where. How it looks and feels a finger is the business of its MatchItemView.
+#include "battle/board/Cell.h"
 #include "battle/board/TilePoint.h"
 #include "engine/core/SceneObject.h"
 
-class Cell;
 class MatchItemView;
 
 class MatchItem : public engine::Component {
 public:
-    Cell* m_cell = nullptr; // of the board, which outlives the tile
+    Cell m_cell;
 
     TilePoint Point() const { return m_point; }
     void SetPoint(TilePoint point);                                   // also names the object: "3-0"

@@ -1,6 +1,5 @@
 #pragma once
 // How a tile looks and feels a finger: its picture, the mark of the chosen one, its clips, taps and drags.
-#include "battle/board/TilePoint.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Vectors.h"
 #include "engine/ui/pointer/Handlers.h"
@@ -27,17 +26,15 @@ class MatchItemView : public engine::Component,
 public:
     using Sprites = std::vector<std::shared_ptr<engine::Sprite>>;
 
-    engine::Ref<engine::SceneObject> m_target; // gets the message "OnClickAction" with the tile: the board
+    void Init(engine::SceneObject& target, Sprites sprites); // the board, which gets "OnClickAction" with the tile
 
-    MatchItem& Item() const { return *m_item; }
     bool IsUp() const { return m_isUp; }              // the last event was the end of a press
     engine::Vector2 Delta() const { return m_delta; } // of the last drag, zero after a press
-    void SetSpriteArray(Sprites sprites) { m_sprites = std::move(sprites); }
-    void UpdateSprite(); // from the cell
+    void UpdateSprite();                              // from the cell
     void HideSprite();
     // Attaches the mark, when one is given, and shows or hides it while it is here: it may have gone on to another tile.
     void SetChoice(bool isOn, engine::SceneObject* marker);
-    void HideChoice(float seconds); // after them
+    void HideChoice(float seconds) { StartTask(HideChoiceLater(seconds)); } // after them
     void DrawHint();
     void Play(std::string_view clip, float delay = 0);
 
@@ -47,18 +44,18 @@ public:
     void OnDrag(engine::PointerEventData& data) override;
     void OnEndDrag(engine::PointerEventData& data) override;
     void Awake() override;
-    void Start() override { SetChoice(false, nullptr); }
 
 private:
     void SendClick();
     void FollowDrag(engine::Vector2 position);
     engine::Task HideChoiceLater(float seconds);
 
-    engine::Ref<MatchItem> m_item;
     engine::Ref<engine::Image> m_icon;
+    engine::Ref<engine::SceneObject> m_face; // what its clips move; the mark moves with it
+    engine::Ref<engine::SceneObject> m_target, m_choice;
+    engine::Ref<MatchItem> m_item;
     engine::Ref<engine::ClipPlayer> m_clips;
     engine::Ref<ZT::UIDataDictionary> m_dd;
-    engine::Ref<engine::SceneObject> m_choice;
     Sprites m_sprites;
     engine::Vector2 m_delta, m_dragInitialPos;
     bool m_isUp = true, m_isDragging = false;

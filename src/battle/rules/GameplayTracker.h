@@ -7,7 +7,6 @@
 #include <array>
 #include <limits>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace ZT {
@@ -24,42 +23,48 @@ public:
         void Add(float value);
     };
 
-    int TitanStuns = 0;
-    int BombsTriggered = 0;
-    int GemsTriggered = 0;
-    int NumMatch5 = 0; // of five and more
-    float PlayerHealHP = 0, EnemyHealHP = 0;
-
-    void Reset();
+    void Reset() { m_numbers = {}; }
     void OnWaveStarted();
     void OnTileHit(eElement tileColour);
     void OnCombo(int currentCombo);
-    void OnMatch5() { ++NumMatch5; }
-    void OnTriggerBomb() { ++BombsTriggered; }
-    void OnTriggerGem() { ++GemsTriggered; }
-    void OnStunTitan() { ++TitanStuns; }
+    void OnMatch5() { ++m_numbers.m_match5; } // five and more
+    void OnTriggerBomb() { ++m_numbers.m_bombs; }
+    void OnTriggerGem() { ++m_numbers.m_gems; }
+    void OnStunTitan() { ++m_numbers.m_titanStuns; }
     void OnTurnFinished();
     void OnHealthChanged(eActorType actorType, float healthChange, eHitType hitType); // positive: lost
 
-    int MaxCombo() const { return m_maxCombo; }
-    const PerHitType& GetPlayerDamageStats() const { return m_playerDamageStats; } // dealt by the player
-    const PerHitType& GetEnemyDamageStats() const { return m_enemyDamageStats; }
+    int TitanStuns() const { return m_numbers.m_titanStuns; }
+    int BombsTriggered() const { return m_numbers.m_bombs; }
+    int GemsTriggered() const { return m_numbers.m_gems; }
+    int NumMatch5() const { return m_numbers.m_match5; }
+    int MaxCombo() const { return m_numbers.m_maxCombo; }
+    float PlayerHealHP() const { return m_numbers.m_playerHeal; }
+    float EnemyHealHP() const { return m_numbers.m_enemyHeal; }
+    const PerHitType& GetPlayerDamageStats() const { return m_numbers.m_playerDamage; } // dealt by the player
+    const PerHitType& GetEnemyDamageStats() const { return m_numbers.m_enemyDamage; }
 
-    void SerialisLogicAttackStats(ZT::DictSerialiser& request) const; // "attack_stats" and "tile_stats"
-    void AddAnalyticsAttackStats(engine::Value& parameters) const;    // with "attack_stats." in front
+    void SerialisLogicAttackStats(ZT::DictSerialiser& request) const;    // "attack_stats" and "tile_stats"
+    void AddAnalyticsAttackStats(const engine::Value& parameters) const; // with "attack_stats." in front
 
 private:
+    struct Numbers {
+        int m_titanStuns = 0, m_bombs = 0, m_gems = 0, m_match5 = 0;
+        int m_maxCombo = 0, m_maxComboDelta = 0, m_lastCombo = 0;
+        PerHitType m_playerDamage{}, m_playerMaxDamage{}, m_enemyDamage{};
+        float m_playerHeal = 0, m_enemyHeal = 0;
+        std::array<int, 5> m_tileHitsPerColour{};
+        int m_totalTileHits = 0;
+        int m_enemyAttacks = 0, m_enemySpecials = 0, m_playerSpecials = 0;
+        int m_minEnemyTurnsToAttack = 0, m_maxTurnsToEnemyAttack = 0, m_turnsToEnemyAttack = 0;
+        TrackedStat m_playerStats, m_enemyStats, m_playerSpecialStats, m_enemySpecialStats, m_itemStats;
+    };
     void UpdateSumStats(); // at most once a frame
-    template <class F> void ForEachStat(std::string_view prefix, F store) const;
+    void SumItems();
+    void Store(const engine::Value& stats, const std::string& prefix) const;
 
-    int m_maxCombo = 0, m_maxComboDelta = 0, m_lastCombo = 0;
-    PerHitType m_playerDamageStats{}, m_playerMaxDamageStats{}, m_enemyDamageStats{};
-    std::array<int, 5> m_tileHitsPerColour{};
-    int m_totalTileHits = 0;
-    int m_numEnemyAttacks = 0, m_numEnemySpecials = 0, m_numPlayerSpecials = 0;
-    int m_minEnemyTurnsToAttack = 0, m_maxTurnsToEnemyAttack = 0, m_turnsToEnemyAttack = 0;
-    TrackedStat m_totalPlayerStats, m_totalEnemyStats, m_totalPlayerSpecialStats, m_totalEnemySpecialStats, m_totalItemStats;
-    std::vector<int> m_battleItemDebug;
+    Numbers m_numbers;
+    std::vector<int> m_battleItems; // count of each, and what its effects do
     uint64_t m_lastSumFrame = 0;
     static const bool g_described;
 };

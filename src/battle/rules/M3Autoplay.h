@@ -14,7 +14,7 @@ public:
     float PlayNextMove(); // gives the seconds to wait before the one after it
     eHintState FindBestHint(TilePoint& a, TilePoint& b) const;
 
-    void OnEnable() override { StartTask(m_driver, Play()); }
+    void OnEnable() override;
     void Start() override;
     void OnDisable() override { Stop(m_driver); }
 

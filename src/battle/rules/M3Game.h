@@ -24,7 +24,9 @@ class BattleActorData;
 class BattleCamera;
 class EnemyActor;
 class M3EnemyPosition;
+struct EnemyAttackEffect;
 class PlayerHeroActor;
+class SpecialLanding;
 
 class M3Game : public ZT::SceneSingleton<M3Game> {
 public:
@@ -40,7 +42,6 @@ public:
     };
 
     static constexpr float PORTION_OF_ENEMY_LOOKAT_BEFORE_ATTACK = 0.8f;
-    static constexpr float SPECIAL_TIMEOUT = 5; // seconds after which an effect lands whether it was seen or not
 
     // Setting up a stage. An empty entry among the enemies is an empty place of the layout, whose spawn points are "<layoutPrefix>_<place>".
     // False when there is nobody to fight: the log then says so.
@@ -59,7 +60,7 @@ public:
     void CalcEnemiesRemaining();
     void AssignStartingMoves();
     engine::Event<std::string> m_initStageEvents; // the layout of each stage that is set up
-    engine::Event<> m_postSpawnActions;           // once, when the next enemies have been spawned
+    void AddPostSpawnAction(engine::Action<> action) { m_postSpawnActions.push_back(std::move(action)); } // after the next enemies, once
 
     // How it stands
     bool IsReady() const { return m_isReady; }
@@ -174,8 +175,9 @@ private:
 
     // Setting up
     bool InitLevel(int stageIndex, const std::string& layoutPrefix, const std::vector<int>* enemyMoves);
-    void StageClock(bool& endsFrame);
-    void OfferLessons();
+    engine::Ref<EnemyActor> SpawnEnemy(int index, ActorSpawnPoint& point, const ActorData& data, bool isInCar);
+    void DropSelectionOfTaunted();
+    bool StepClock(); // false when time is up while the battle still goes on
 
     // Tiles
     engine::Task DamageEnemySimple(Enemies enemies, eElement colour, float comboStrength, float hitTime, TilePoint tilePoint,
@@ -183,32 +185,34 @@ private:
     engine::Task WaitForMissedAttack(eElement colour, float hitTime, Cell::eTileBuff tileBuff);
     int HitEnemy(EnemyActor& enemy, eElement colour, float comboStrength, TilePoint tilePoint, Cell::eTileBuff tileBuff, int& counter);
     void ExplainMissingHero(eElement colour);
+    static void TellHud(BattleActor& target, int hp, eAttackStrength attackStrength, bool willCounter);
     static bool TakeQueued(Damage& queue, const BattleActor& actor, int& damage);
 
     // Specials
     engine::Task ActivateSpecialAbility(engine::Ref<BattleActor> hero);
-    struct Landing; // of one special: who is still to be reached
-    std::shared_ptr<Landing> PlayVisuals(std::shared_ptr<DelayedEffects> effects, engine::Ref<BattleActor> owner);
-    void WarnOfTimeout(const std::string& who, int index);
+    engine::Task WaitForLanding(std::shared_ptr<SpecialLanding> landing, std::string timeoutError);
     struct EffectRun; // of ApplySpecialEffects
-    void ApplyToTarget(EffectRun& run, const ActorSpecial::Effect& effect, BattleActor& target, int power, float fraction);
-    void ApplyDamage(EffectRun& run, const ActorSpecial::Effect& effect, BattleActor& target, int amount);
-    void ApplyBuffEffect(EffectRun& run, const ActorSpecial::Effect& effect, BattleActor& target, int power);
+    void ApplyToTarget(EffectRun& run, BattleActor& target, int power, float fraction);
+    void ApplyDamage(EffectRun& run, BattleActor& target, int amount);
+    void ApplyBuffEffect(EffectRun& run, BattleActor& target, int power);
 
     // The enemies' turn
     engine::Task ProcessEnemyUpdate(engine::Action<> callback);
     engine::Task CheckForEndOfTurnAction();
+    engine::Task EnemiesAct();
+    engine::Task CountWarBuff();
     engine::Task FireWarBuff();
     engine::Task EnemyTurn(engine::Ref<EnemyActor> enemy);
     engine::Task EnemySpecial(engine::Ref<EnemyActor> enemy);
     engine::Task EnemyAttack(engine::Ref<EnemyActor> enemy);
-    float MoveToAttackPosition(EnemyActor& enemy);
+    float MoveToAttackPosition(EnemyActor& enemy); // gives the seconds until it is there
+    bool Strike(BattleActor& attacker, BattleActor& hero);
+    engine::Task Shake(EnemyAttackEffect effect);
     void BuffTitanTiles();
     void RevivePending(BattleActor& actor, eAttackStrength strength);
     void ApplyEndOfTurnBuffs(BattleActor& actor);
     void DecrementBuffs(bool isEndOfPlayerTurn);
     void DecrementBuffs(BattleActor& actor, bool isEndOfPlayerTurn);
-    bool AreAllOutOfPlay(const BattleActors& actors) const;
     bool IsAnyHeroAlive() const;
     BattleActors HeroActors() const; // as battle actors
     BattleActors EnemyActors() const;
@@ -216,6 +220,8 @@ private:
     // The end
     engine::Task EndStageAfterSpecials();
     void CheckTargetHealth(const std::string& label);
+    engine::Value DescribeBattle(const std::string& error) const;
+    void OfferLessons();
     void CheckForAimSpecialTutorial();
     void CheckForUseBattleItemTutorial();
 
@@ -245,7 +251,7 @@ private:
     int m_buffTime = 0;
 
     Damage m_queuedTileDamage, m_queuedStandardDamage;
-    std::vector<engine::Action<>> m_endOfTurnActions;
+    std::vector<engine::Action<>> m_postSpawnActions, m_endOfTurnActions;
     bool m_showNoHeroTutorial = true;
     bool m_showPlinths = false;
     float m_comboUiDuration = 3;
