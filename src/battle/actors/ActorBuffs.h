@@ -28,7 +28,7 @@ public:
         int Power = 0, SecondaryPower = 0;
         int TurnsRemaining = 0;
 
-        float PowerAsDecimal() const { return float(Power) * 0.01f; }
+        float PowerAsDecimal() const { return float(Power) / 100; }
         bool IsTurnBasedBuff() const { return TurnsRemaining != STATIC; }
         bool CanBeDispelled() const { return IsTurnBasedBuff() && !GetModifier(ActorSpecial::eBuffModifier::Undispellable); }
         ActorSpecial::BuffModifier* GetModifier(ActorSpecial::eBuffModifier kind) const;
@@ -57,7 +57,7 @@ public:
     BuffPtr GetBuff(eBuffType type, const Modifiers& modifiers, const BattleActor* caster) const;
     bool HasBuff(eBuffType type) const;
     int GetBuffPower(eBuffType type) const; // of all of the type together
-    float GetBuffFactor(eBuffType type) const { return float(GetBuffPower(type)) * 0.01f; }
+    float GetBuffFactor(eBuffType type) const { return float(GetBuffPower(type)) / 100; }
     float GetSecondaryBuffFactor(eBuffType type) const;
     const Buffs& GetBuffs() const { return m_activeBuffs; } // copy it before anything can change it
     std::vector<std::string> GetBuffIcons() const;
@@ -77,7 +77,9 @@ public:
     static bool IsPositiveBuffType(eBuffType type, bool isCaster, int power);
 
 private:
+    template <class F> Buffs Filter(F isWanted) const;
     void DispelBuffs(const Buffs& list);
+    bool GiveBuff(const BuffPtr& buff, BattleActor& receiver) const;
     std::string Describe(const Buff& buff) const;
     Buffs m_activeBuffs; // in the order in which they were first applied
 };

@@ -60,7 +60,10 @@ public:
 
 protected:
     float m_healScale = 1, m_manaScale = 1, m_dodgeChance = 0, m_dodgeCounterChance = 0;
-    SpecialEffects m_cachedEffects;
+    ::SpecialEffects m_cachedEffects;
+
+private:
+    ActorSpecial::eSpecialTarget FindTarget(bool isOffensive) const;
 };
 
 // M3PlayerTeam::HeroData

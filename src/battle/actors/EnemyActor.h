@@ -8,6 +8,7 @@
 #include "engine/core/Vectors.h"
 #include "gamedata/missions/EnemyDefinition.h"
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -35,7 +36,6 @@ public:
         static const bool g_described;
     };
     static constexpr int WEAKPOINT_HEALTH = 3;
-    static constexpr float ATTACK_CONTACT_TIMEOUT = 5; // seconds
 
     // Settings of its template
     float m_attackCameraTransitionInTime = 0.5f;
@@ -106,6 +106,26 @@ private:
         engine::Vector3 m_position;
     };
 
+    void CreatePlinth();
+    void InitAnimator(engine::Animator& animator);
+    void ReadTimings(const engine::Animator& animator);
+    void Show(std::string_view name, const engine::Value& value); // on its plate
+    void ShowHealth();
+    void ShowMana();
+    void ShowBuffs();
+    void ShowMoves();
+    void Play(const engine::Ref<engine::TimelinePlayer>& timeline, std::string_view event); // the event without a timeline
+    void Die();
+    engine::Task HideAfterDeath();
+    engine::Task LerpActorPosition(engine::Vector3 from, engine::Vector3 to, float duration);
+    void FollowFallen(const ActorHealth& fallen);
+    engine::Task Drift();
+    void ActivateNewWeakpoint();
+    void UpdateWeakpointUI(bool force);
+    float FireWeakpoints();
+    float PlayBlow(const engine::Ref<engine::TimelinePlayer>& timeline);
+    engine::Task PlayAttackSound();
+
     float m_attackCameraWaitTime = 0.6f;
     float m_specialCameraWaitTime = -1; // as above
     float m_attackAudioWaitTime = 0.6f;
@@ -133,6 +153,7 @@ private:
     bool m_raceMode = false, m_plinthVisible = false, m_isDoingRoadTransition = false, m_canEarnMana = true;
     std::vector<int> m_lastWeakpointColumns;
     std::vector<engine::Ref<engine::TimelinePlayer>> m_attackTimelines;
+    engine::Ref<engine::TimelinePlayer> m_blow; // that was played last
     engine::Ref<engine::TimelinePlayer> m_specialTimeline, m_hitTimeline, m_deathTimeline;
     std::vector<MoveOnAllyDead> m_moveOnAllyDead; // those that need most deaths first
     engine::TaskHandle m_newNormalPosTask;

@@ -1,6 +1,7 @@
 #pragma once
 // The switches of a stage, and its graph, which hears how the stage ends.
 #include "foundation/scene/SceneSingleton.h"
+#include <string_view>
 
 namespace engine {
 class Graph;
@@ -12,14 +13,15 @@ public:
     bool m_spawnEnemiesInCar = true; // else they are on foot
     bool m_spawnPlayerVehicles = true;
 
-    void StageFinished();
-    void MissionWon();
-    void MissionLost();
+    void StageFinished() { Tell("ON_STAGE_FINISHED"); }
+    void MissionWon() { Tell("ON_MISSION_WON"); }
+    void MissionLost() { Tell("ON_MISSION_LOST"); }
     void SetStageCameraPosition() {}
 
     void Awake() override;
 
 private:
+    void Tell(std::string_view event);
     engine::Ref<engine::Graph> m_fsm;
     static const bool g_described;
 };

@@ -1,0 +1,15 @@
+#include "battle/around/BattleHud.h"
+#include "battle/actors/PlayerHeroActor.h"
+#include "battle/rules/M3Game.h"
+
+bool BattleHud::ClickHeroPortrait()
+{
+    M3Game& game = *M3Game::Instance();
+    for (const auto& hero : game.PlayerActors()) {
+        BattleActor& actor = *hero->GetBattleActor();
+        if (!actor.IsManaReady() || actor.Buffs().HasBuff(eActorBuffType::Silence)) continue;
+        game.TriggerSpecialAttack(actor);
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,191 @@
+#include "battle/board/BoardEffects.h"
+#include "app/sound/SoundManager2D.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/motion/ClipPlayer.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "engine/ui/graphics/Polyline.h"
+
+using engine::CanvasGroup;
+using engine::ClipPlayer;
+using engine::Picture;
+using engine::RectTransform;
+using engine::SceneObject;
+using engine::World;
+
+static constexpr float FADE_AFTER_HIT = 0.5f, MANA_TIME = 1; // seconds
+static constexpr float BOLT_CHANGES = 0.05f;                 // seconds until it takes another shape
+static constexpr int BOLT_POINTS = 16;                       // 4 times halved
+static constexpr float BOLT_CHAOS = 0.13f;                   // of its length
+
+void BoardEffects::PlaySound(std::string_view id) const
+{
+    if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound(id, true);
+}
+
+void BoardEffects::Start()
+{
+    for (size_t i = 0; i < m_looks.size(); ++i) {
+        const Object look = m_looksRoot->Find(engine::EnumText(eElement(i)));
+        const auto prepare = [&](ZT::SimpleSceneObjectPool& pool, std::string_view name, int count) {
+            if (!look) return;
+            pool.m_template = look->Find(name);
+            pool.Init(m_area, count);
+        };
+        prepare(m_looks[i].m_shot, "Shot", 8);
+        prepare(m_looks[i].m_break, "Break", 8);
+        prepare(m_looks[i].m_orb, "Orb", 4);
+        prepare(m_looks[i].m_blast, "Blast", 2);
+    }
+    m_bolt.m_template = m_looksRoot->Find("Bolt");
+    m_bolt.Init(m_area, 8);
+}
+
+BoardEffects::Vector3 BoardEffects::OnCanvas(Vector2 place) const
+{
+    const Vector2 screen = Picture::Instance().Size();
+    const auto canvas = m_area->GetAbove<engine::Canvas>();
+    return RectTransform::Of(*m_area).ScreenToLocal(place * screen, canvas ? canvas->GetCamera() : nullptr).value_or(Vector2());
+}
+
+BoardEffects::Object BoardEffects::Show(ZT::SimpleSceneObjectPool& pool, Vector2 place)
+{
+    const Object effect = pool.GetFreeGO();
+    if (!effect) return {};
+    effect->GetTransform().SetLocalPosition(OnCanvas(place));
+    effect->SetActive(true);
+    return effect;
+}
+
+engine::Task BoardEffects::SwitchOff(Object effect, float seconds)
+{
+    co_await engine::Seconds(double(seconds));
+    if (effect) effect->SetActive(false);
+}
+
+void BoardEffects::PlayMatch(int combo) const { PlaySound(fmt::format("match_{}", std::clamp(combo, 1, 8))); }
+
+BoardEffects::Object BoardEffects::BreakTile(Vector2 place, eElement colour)
+{
+    PlaySound("tile_break");
+    Look& look = m_looks.at(size_t(colour));
+    if (const Object splinters = Show(look.m_break, place)) StartTask(SwitchOff(splinters, 1));
+    return Show(look.m_shot, place);
+}
+
+void BoardEffects::Shoot(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits)
+{
+    PlaySound("tile_whoosh");
+    if (projectile) StartTask(Fly(projectile, from, target, seconds, hits));
+}
+
+// Straight up to the height of the enemy. What flies is a child of the projectile that bends towards the enemy's middle.
+engine::Task BoardEffects::Fly(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits)
+{
+    const Vector3 start = OnCanvas(from), rampEnd = OnCanvas(from + Vector2(0, m_tileAttackRampDist)), end = OnCanvas({from.x, target.y});
+    const float aside = OnCanvas(target).x - start.x;
+    engine::Transform& place = projectile->GetTransform();
+    const Object way = projectile->Find("Way"), hit = projectile->Find("Way/Hit");
+    const engine::Ref<ClipPlayer> clips = projectile->Get<ClipPlayer>();
+    CanvasGroup& group = projectile->GetOrAdd<CanvasGroup>();
+    group.SetAlpha(1);
+    if (hit) hit->SetActive(false);
+    const double begin = World::Current().Time();
+    bool isFlying = false;
+    for (float t = 0; t < seconds; t = float(World::Current().Time() - begin)) {
+        if (!isFlying && clips && !clips->IsPlaying()) isFlying = clips->Play("Fly");
+        if (t < m_tileAttackRampTime)
+            place.SetLocalPosition(Lerp(start, rampEnd, m_tileAttackRamp.Evaluate(t / m_tileAttackRampTime)));
+        else
+            place.SetLocalPosition(Lerp(rampEnd, end, std::min((t - m_tileAttackRampTime) / (seconds - m_tileAttackRampTime), 1.f)));
+        if (way) way->GetTransform().SetLocalPosition({aside * m_bend.Evaluate(t / seconds), m_drop.Evaluate(t / seconds)});
+        if (!hits) group.SetAlpha(std::min(2 - 2 * t / seconds, 1.f)); // it fades on the second half of its way
+        co_await engine::NextFrame();
+    }
+    if (hits) {
+        place.SetLocalPosition(end);
+        if (hit) hit->SetActive(true);
+        if (clips) {
+            clips->Stop();
+            clips->Play("Strike");
+        }
+        const double struck = World::Current().Time();
+        for (float t = 0; t < FADE_AFTER_HIT; t = float(World::Current().Time() - struck)) {
+            group.SetAlpha(1 - t / FADE_AFTER_HIT);
+            co_await engine::NextFrame();
+        }
+    }
+    projectile->SetActive(false);
+}
+
+void BoardEffects::SendMana(Vector2 from, float delay, eElement colour)
+{
+    for (const auto& hero : m_heroWidgets)
+        if (hero && hero->TileColor() == colour && !hero->IsDead()) StartTask(FlyToHero(from, hero, delay, colour));
+}
+
+engine::Task BoardEffects::FlyToHero(Vector2 from, engine::Ref<IManaTarget> hero, float delay, eElement colour)
+{
+    co_await engine::Seconds(double(delay));
+    const Object orb = Show(m_looks.at(size_t(colour)).m_orb, from);
+    if (!orb || !hero) co_return;
+    const Vector3 start = OnCanvas(from), rampEnd = OnCanvas(from - Vector2(0, m_manaRampDist));
+    const Vector3 end = OnCanvas(hero->GetRect().ViewportBounds().Centre());
+    const double begin = World::Current().Time();
+    for (float t = 0; t < MANA_TIME; t = float(World::Current().Time() - begin)) {
+        orb->GetTransform().SetLocalPosition(t < m_manaRampTime ? Lerp(start, rampEnd, m_manaRamp.Evaluate(t / m_manaRampTime))
+                                                                : Lerp(rampEnd, end, (t - m_manaRampTime) / (MANA_TIME - m_manaRampTime)));
+        co_await engine::NextFrame();
+    }
+    orb->SetActive(false);
+}
+
+void BoardEffects::Blast(Vector2 place, eElement colour, float seconds)
+{
+    PlaySound("bomb");
+    if (const Object blast = Show(m_looks.at(size_t(colour)).m_blast, place)) StartTask(SwitchOff(blast, seconds));
+}
+
+void BoardEffects::Bolt(Vector2 from, Vector2 to, float seconds)
+{
+    PlaySound("special");
+    if (const Object bolt = Show(m_bolt, from)) StartTask(Flicker(bolt, Vector2(OnCanvas(to) - OnCanvas(from)), seconds));
+}
+
+// A bolt is a line whose halves are pushed aside again and again, the shorter the less. Its shapes are not the battle's luck.
+static std::vector<engine::Vector2> BoltShape(engine::Vector2 way, engine::Random& random)
+{
+    std::vector<engine::Vector2> points(BOLT_POINTS + 1);
+    points.back() = way;
+    const engine::Vector2 across = engine::Vector2(-way.y, way.x) * BOLT_CHAOS;
+    for (int step = BOLT_POINTS; step > 1; step /= 2)
+        for (int i = step / 2; i < BOLT_POINTS; i += step) {
+            const float push = random.Range(-1.f, 1.f) * float(step) / float(BOLT_POINTS);
+            points[size_t(i)] = (points[size_t(i - step / 2)] + points[size_t(i + step / 2)]) * 0.5f + across * push;
+        }
+    return points;
+}
+
+engine::Task BoardEffects::Flicker(Object bolt, Vector2 way, float seconds)
+{
+    engine::Random random(uint64_t(std::abs(way.x) + std::abs(way.y)));
+    const double end = World::Current().Time() + double(seconds);
+    while (World::Current().Time() < end) {
+        if (const auto line = bolt->Get<engine::Polyline>()) line->SetPoints(BoltShape(way, random));
+        co_await engine::Seconds(double(BOLT_CHANGES));
+    }
+    bolt->SetActive(false);
+}
+
+const bool BoardEffects::g_described = engine::Describe<BoardEffects>("BoardEffects")
+                                           .Set<&BoardEffects::m_area>("area")
+                                           .Set<&BoardEffects::m_looksRoot>("looks")
+                                           .Set<&BoardEffects::m_tileAttackRamp>("attack_ramp")
+                                           .Set<&BoardEffects::m_manaRamp>("mana_ramp")
+                                           .Set<&BoardEffects::m_drop>("drop")
+                                           .Set<&BoardEffects::m_bend>("bend")
+                                           .Set<&BoardEffects::m_tileAttackRampTime>("attack_ramp_time")
+                                           .Set<&BoardEffects::m_tileAttackRampDist>("attack_ramp_distance")
+                                           .Set<&BoardEffects::m_manaRampTime>("mana_ramp_time")
+                                           .Set<&BoardEffects::m_manaRampDist>("mana_ramp_distance");

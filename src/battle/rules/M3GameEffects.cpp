@@ -1,0 +1,215 @@
+// What each effect of a special does. Health to come changes at once; all that is seen waits until the special reaches its target.
+#include "battle/actors/Actor.h"
+#include "battle/actors/EnemyActor.h"
+#include "battle/around/BattleHud.h"
+#include "battle/board/Match3Controller.h"
+#include "battle/rules/M3Game.h"
+#include "engine/core/World.h"
+#include "foundation/lists/ListExtensions.h"
+
+using engine::Ref;
+using enum eAttackStrength;
+using eEffect = ActorSpecial::eSpecialEffect;
+using eModifier = ActorSpecial::eSpecialModifier;
+
+struct M3Game::EffectRun {
+    const eHitType m_hitType;
+    DelayedEffects& m_effects;
+    BattleActor* const m_attacker; // none for battle items and a war's buffs
+    const bool m_isPlayerTurn;
+    std::shared_ptr<ActorSpecial::Effect> m_effect{}; // the one at work
+    int m_previousCount = 0;                          // whom the one before it has reached
+    int m_damageDealt = 0;
+    int m_counter = 0; // what the targets of this effect strike back with
+
+    template <class F> void Queue(BattleActor& target, F action) { m_effects.AddEffect(&target, {&target, std::move(action)}); }
+    template <class F> void QueueOnBoard(F action)
+    {
+        m_effects.AddEffect(nullptr, {Match3Controller::Instance(), [action] { ((*Match3Controller::Instance()).*action)(); }});
+    }
+    bool HasAttacker() const
+    {
+        if (!m_attacker) engine::LogError("Nobody casts an effect that needs a caster: {}", engine::EnumText(m_effect->m_effect));
+        return m_attacker;
+    }
+};
+
+static int Nearest(float value) { return int(std::nearbyint(value)); }
+
+// Power as whole points and as a fraction of something.
+struct Strength {
+    int m_power;
+    float m_fraction;
+};
+
+static Strength StrengthOf(const ActorSpecial::Effect& effect, size_t targets, int previousCount)
+{
+    Strength strength{effect.m_power, effect.PowerPercentage()};
+    const auto multiply = [&](int factor) {
+        strength.m_power *= factor;
+        strength.m_fraction *= float(factor);
+    };
+    if (effect.HasModifier(eModifier::DoublePowerIfOneTarget) && targets == 1) multiply(2);
+    if (effect.HasModifier(eModifier::ScalePowerByPreviousTargetCount)) multiply(previousCount);
+    if (const auto* increase = effect.GetModifier(eModifier::IncreasePowerPerPreviousTarget)) {
+        strength.m_power += increase->m_threshold * previousCount;
+        strength.m_fraction += 0.01f * float(increase->m_threshold) * float(previousCount);
+    }
+    return strength;
+}
+
+void M3Game::ApplySpecialEffects(eHitType hitType, DelayedEffects& effects, BattleActor* attacker, const SpecialEffects& specialEffects,
+                                 const SpecialTargets& targets, bool isPlayerTurn)
+{
+    EffectRun run{hitType, effects, attacker, isPlayerTurn};
+    for (size_t k = 0; k < specialEffects.size(); ++k) {
+        run.m_effect = specialEffects[k];
+        const ActorSpecial::Effect& effect = *run.m_effect;
+        if (effect.ActivationChance != 100 && ZT::ListExtensions::DrawRandom() * 100 >= float(effect.ActivationChance)) continue;
+        if (effect.m_effect == eEffect::ResetBoard) {
+            run.QueueOnBoard(&Match3Controller::ResetBoard);
+            continue;
+        }
+        if (effect.m_effect == eEffect::ShuffleBoard) {
+            run.QueueOnBoard(&Match3Controller::ReshuffleAllowMatches);
+            continue;
+        }
+        const BattleActors& list = targets[k];
+        const Strength strength = StrengthOf(effect, list.size(), run.m_previousCount);
+        const auto* minor = effect.GetModifier(eModifier::MinorEffectToNonTarget);
+        const float minorShare = minor ? float(minor->m_threshold) / 100 : 1;
+        run.m_previousCount = int(list.size());
+        run.m_counter = 0;
+        for (size_t i = 0; i < list.size(); ++i) {
+            const bool isMinor = i > 0 && minorShare != 1;
+            ApplyToTarget(run, *list[i], isMinor ? Nearest(minorShare * float(strength.m_power)) : strength.m_power,
+                          isMinor ? minorShare * strength.m_fraction : strength.m_fraction);
+        }
+        ProcessCounterAttack(attacker, run.m_counter, hitType, &effects);
+    }
+    if (!attacker) return;
+    if (const float share = attacker->Buffs().GetBuffFactor(eActorBuffType::HealDamageDealt); share != 0)
+        ApplyHealEffect(hitType, effects, attacker, *attacker, nullptr, share * float(run.m_damageDealt));
+}
+
+void M3Game::ApplyToTarget(EffectRun& run, BattleActor& target, int power, float fraction)
+{
+    const ActorSpecial::Effect& effect = *run.m_effect;
+    BattleActor* const t = &target;
+    const Ref<BattleActor> attacker = run.m_attacker;
+    const auto heal = [&](float hp) { ApplyHealEffect(run.m_hitType, run.m_effects, run.m_attacker, target, t, hp); };
+    switch (effect.m_effect) {
+    case eEffect::Damage:
+        if (run.HasAttacker())
+            ApplyDamage(run, target, StandardDamage(*run.m_attacker, target, fraction, effect.HasModifier(eModifier::Piercing)));
+        break;
+    case eEffect::DamageExact: ApplyDamage(run, target, power); break;
+    case eEffect::DamagePercentRemainingHealth:
+        ApplyDamage(run, target, int(fraction * std::max(0.f, target.Health().CurrentHealth())));
+        break;
+    case eEffect::Heal: heal(target.Health().StartHealth() * fraction); break;
+    case eEffect::HealExact: heal(float(power)); break;
+    case eEffect::HealDamageDealt: heal(fraction * float(run.m_damageDealt)); break;
+    case eEffect::ReduceMana:
+        if (target.Buffs().HasBuff(eActorBuffType::ImmuneToManaAttack)) {
+            --run.m_previousCount;
+            run.Queue(target, [this, t] { ShowActorStatus(*t, IMMUNE); });
+        } else {
+            run.Queue(target, [t, fraction] { t->DeductMana(std::max(0.f, fraction)); });
+        }
+        break;
+    case eEffect::GainMana: run.Queue(target, [t, fraction] { t->DeductMana(-fraction); }); break;
+    case eEffect::StealMana:
+        if (!run.HasAttacker()) break;
+        run.Queue(target, [t, attacker, fraction] {
+            const float mana = t->Mana() * std::max(0.f, fraction);
+            t->DeductMana(mana);
+            if (attacker) attacker->DeductMana(-mana);
+        });
+        break;
+    case eEffect::DispelNegative: run.Queue(target, [t] { t->Buffs().DispelNegativeBuffs(); }); break;
+    case eEffect::DispelPositive: run.Queue(target, [t] { t->Buffs().DispelPositiveBuffs(); }); break;
+    case eEffect::DispelAll: run.Queue(target, [t] { t->Buffs().DispelAllBuffs(); }); break;
+    case eEffect::Revive:
+        if (target.Health().IsAlive()) break;
+        TriggerPreDamage(target, -power, true);
+        run.Queue(target, [t, power, hitType = run.m_hitType] {
+            t->Health().Revive(nullptr, float(power), hitType);
+            BattleHud::Current().OnHeroDamaged(*t, -power, HEAL, false);
+        });
+        break;
+    case eEffect::DelayAttack:
+        run.Queue(target, [t, power] {
+            if (const auto enemy = t->GetBelow<EnemyActor>(true)) enemy->DelayMoves(power);
+        });
+        break;
+    case eEffect::ApplyBuff:
+        if (target.WillBeAlive()) ApplyBuffEffect(run, target, power);
+        break;
+    case eEffect::StealBuffs:
+        if (run.HasAttacker())
+            run.Queue(target, [t, attacker] { t->Buffs().DistributeBuffs(attacker ? BattleActors{attacker} : BattleActors()); });
+        break;
+    case eEffect::StealBuffsForTeam:
+        run.Queue(target, [t, team = target.ActorType() == eActorType::PLAYER ? GetActiveEnemies() : HeroActors()] {
+            t->Buffs().DistributeBuffs(team);
+        });
+        break;
+    default: engine::LogError("todo: implement eSpecialEffect {}", engine::EnumText(effect.m_effect));
+    }
+}
+
+void M3Game::ApplyDamage(EffectRun& run, BattleActor& target, int amount)
+{
+    const ActorSpecial::Effect& effect = *run.m_effect;
+    if (const auto* cap = effect.GetModifier(eModifier::CapDamage)) amount = std::min(amount, cap->m_threshold);
+    const auto land = [&](BattleActor& receiver, int hp, bool willCounter) {
+        run.Queue(target, [this, r = Ref<BattleActor>(&receiver), from = Ref<BattleActor>(run.m_attacker), hp, willCounter,
+                           hitType = run.m_hitType] {
+            if (r) TriggerDamage(*r, from, hp, hitType, NORMAL, willCounter);
+        });
+    };
+    if (effect.HasModifier(eModifier::Piercing)) return land(target, TriggerPreDamage(target, amount, false), false);
+
+    BattleActors receivers;
+    GetDamageReceivers(target, receivers);
+    const int share = int(std::ceil(float(amount) / float(receivers.size())));
+    const bool isOpponent = run.m_attacker && run.m_attacker->ActorType() != target.ActorType();
+    const int strikesBack = isOpponent ? GenerateCounterDamage(target, share, &run.m_effects) : 0;
+    run.m_counter += strikesBack;
+    run.m_damageDealt += share * int(receivers.size());
+    for (const auto& receiver : receivers)
+        land(*receiver, TriggerPreDamage(*receiver, share, true), receiver == &target && strikesBack > 0);
+    target.OnAttacked();
+}
+
+void M3Game::ApplyBuffEffect(EffectRun& run, BattleActor& target, int power)
+{
+    using enum eActorBuffType;
+    const ActorSpecial::Effect& effect = *run.m_effect;
+    const ActorBuffs::Modifiers modifiers(run.m_effect, &run.m_effect->m_buffModifiers); // buffs share those of their effect
+    const auto apply = [&](BattleActor& receiver, BattleActor* caster) {
+        run.Queue(target, [r = Ref<BattleActor>(&receiver), c = Ref<BattleActor>(caster), modifiers, power, type = effect.m_buff,
+                           turns = effect.m_turns, secondary = effect.m_secondaryPower, isPlayerTurn = run.m_isPlayerTurn] {
+            if (r) r->Buffs().ApplyBuff(isPlayerTurn, type, power, turns, secondary, modifiers, c, r);
+        });
+    };
+    const auto show = [&](eAttackStrength what) {
+        --run.m_previousCount;
+        run.Queue(target, [this, t = &target, what] { ShowActorStatus(*t, what); });
+    };
+    const ActorBuffs& buffs = target.Buffs();
+    if (ActorBuffs::IsLinkedBuff(effect.m_buff) && !run.HasAttacker()) return;
+    if (ActorBuffs::IsPositiveBuffType(effect.m_buff, false, power)) {
+        if (buffs.HasBuff(ImmuneToBuff)) return show(IMMUNE);
+    } else if (buffs.HasBuff(ImmuneToDebuff)) {
+        return show(IMMUNE);
+    } else if (buffs.HasBuff(ReflectDebuff)) {
+        show(REFLECT);
+        if (run.HasAttacker()) apply(*run.m_attacker, &target);
+        return;
+    } else if (effect.m_buff == Mana && buffs.HasBuff(ImmuneToManaAttack)) {
+        return show(IMMUNE);
+    }
+    apply(target, run.m_attacker);
+}

@@ -1,0 +1,54 @@
+#include "Battle.h"
+#include "engine/content/ProjectFolders.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "player/roster/RosterHero.h"
+
+using engine::World;
+
+eElement TestMission::GetNextGem(int column)
+{
+    if (m_next.empty()) return BattleMission::GetNextGem(column);
+    const size_t colour = std::string_view("rgbpy").find(m_next.front());
+    m_next.erase(0, 1);
+    return eElement(colour);
+}
+
+const bool TestMission::g_described = engine::Describe<TestMission>("TestMission").Order(-100);
+
+Battle::Battle(uint64_t seed) : m_world({.content = "content", .builtContent = engine::BuiltContentFolder(), .seed = seed})
+{
+    m_mission = &m_world.Create("mission").Add<TestMission>();
+    m_world.Instantiate("GameParams");
+    m_world.Step(0.01); // reads the tables
+    m_world.LoadScene("CarStage", engine::eLoad::Additive);
+    m_world.Instantiate("Battle/Rules");
+    M3PlayerTeam::RosterHeroes heroes;
+    for (const eElement colour : Cell::ALL_COLOURS) {
+        const auto& all = HeroParams::Instance()->m_heroes;
+        const auto definition = std::ranges::find_if(
+            all, [&](const auto& one) { return one->m_element == colour && !one->IsTrainer() && !one->m_specialEffects.empty(); });
+        heroes.push_back(std::make_shared<RosterHero>());
+        heroes.back()->m_defId = (*definition)->m_id;
+    }
+    M3PlayerTeam::Instance()->Init(heroes, {});
+}
+
+void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& layout, const std::string& board)
+{
+    m_mission->m_next = board;
+    engine::SceneObject& canvas = m_world.Create("Canvas", engine::Type::Of<engine::RectTransform>());
+    canvas.Add<engine::Canvas>();
+    m_world.Create("Board", &canvas).Add<Match3Controller>();
+    std::vector<M3Game::ActorData> data;
+    for (const MissionEnemy& enemy : enemies) data.push_back(enemy.m_id.empty() ? nullptr : std::make_shared<BattleEnemyData>(enemy, true));
+    Game().Init(0, data, layout);
+    m_world.Step(0.02);
+}
+
+void Battle::Wait(double seconds)
+{
+    constexpr double FRAME = 1 / 30.;
+    for (double left = seconds; left > 0; left -= FRAME) m_world.Step(std::min(left, FRAME));
+}

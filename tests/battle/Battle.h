@@ -1,0 +1,40 @@
+#pragma once
+// A battle in a world without a picture: the stage, the rules, a board and a crew of one hero for each colour.
+#include "battle/actors/EnemyActor.h"
+#include "battle/actors/M3PlayerTeam.h"
+#include "battle/actors/PlayerHeroActor.h"
+#include "battle/around/BattleMission.h"
+#include "battle/board/Match3Controller.h"
+#include "battle/rules/GameplayTracker.h"
+#include "battle/rules/M3Autoplay.h"
+#include "battle/rules/M3Game.h"
+#include "engine/core/World.h"
+#include <string>
+#include <vector>
+
+// Deals what a test wants and keeps what it is told.
+class TestMission : public engine::Component, public BattleMission {
+public:
+    std::string m_next; // colours to be dealt, by their letters; then at random
+    std::vector<std::pair<eMissionState, int>> m_ends;
+
+    eElement GetNextGem(int column) override;
+    void StageFinished(eMissionState state, int enemiesKilled) override { m_ends.emplace_back(state, enemiesKilled); }
+    void Awake() override { Provide(this); }
+    static const bool g_described;
+};
+
+class Battle {
+public:
+    explicit Battle(uint64_t seed = 1);
+    void Start(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3", const std::string& board = "");
+    void Wait(double seconds);
+    BattleActor& Hero(size_t index) { return *Game().PlayerActors().at(index)->GetBattleActor(); }
+    EnemyActor& Enemy(int index) { return *Game().GetEnemy(index); }
+    M3Game& Game() { return *M3Game::Instance(); }
+    Match3Controller& Board() { return *Match3Controller::Instance(); }
+    int Errors() { return m_world.Errors() + m_world.GetLog().Count(engine::eLog::Error); }
+
+    engine::World m_world;
+    TestMission* m_mission = nullptr;
+};
