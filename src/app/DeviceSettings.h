@@ -1,7 +1,9 @@
 #pragma once
 // What the device can do, as the rest of the game asks for it.
+#include "gamedata/GameEnums.h"
 
 class DeviceSettings {
 public:
-    static float FixedDeltaTime() { return 0.032f; } // seconds of a physics step at the usual speed
+    static float FixedDeltaTime() { return 0.032f; }                                       // seconds of a physics step at the usual speed
+    static eDevicePerformance CurrentPerformance() { return eDevicePerformance::UNKNOWN; } // nobody has rated it yet
 };

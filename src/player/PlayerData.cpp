@@ -78,6 +78,7 @@ void PlayerData::FillTableHooks()
     TableHooks& hooks = TableHooks::Current();
     hooks.m_nextCampaignLevel = [] { return Instance() ? GetNextCampaignLevel() : 0; };
     hooks.m_timeSinceInstall = [] { return Instance() ? Instance()->GetTimeSinceInstall() : 0; };
+    hooks.m_openQuests = [] { return Instance() ? GetEvents()->GetOpenQuestDefinitions() : TableHooks::Names(); };
 }
 
 void PlayerData::OnDestroy()

@@ -1,19 +1,97 @@
 #pragma once
-// What the player has done so far: achievements, daily and weekly tasks, mission chests.
+// What the player has done so far, as the server counts it: lifetime numbers, mission chests, achievements, daily and weekly tasks. The rest
+// of the game tells it what happens by the operations that begin with "On".
 #include "engine/core/Event.h"
+#include "player/goals/Achievement.h"
+#include "player/goals/PeriodicTasks.h"
 
 class FarmBuildingData;
 class RosterHero;
+class TransactionLogic;
 
 class PlayerStats : public engine::Object {
 public:
-    engine::Event<> m_playerStatsUpdatedEvent;
-    void Destroy() {}
-    void UpdateTaskProgress(bool force) { (void)force; } // sends what was counted here
+    using TaskList = PeriodicTasks::TaskList;
+    using Task = PeriodicTasks::Task;
 
-    // What counts towards tasks
-    void OnFarmCollected(const FarmBuildingData& farm, int amount) { (void)farm, (void)amount; }
-    void OnStartBuildingUpgrade(int plotIndex) { (void)plotIndex; }
-    void OnCampaignMissionCompleted(int missionIndex, int count) { (void)missionIndex, (void)count; }
-    void OnLevelupCrewMember(const RosterHero& hero, int levels) { (void)hero, (void)levels; }
+    // Fills with what is beaten in missions.
+    struct MissionChest {
+        enum class eType { hero_chest, enemy_chest };
+        enum class eState { COOLDOWN, ACTIVE, COMPLETE };
+        const eType Type;
+        eState State = eState::ACTIVE;
+        eElement m_color = eElement::NUM; // only this one counts; NUM is any
+        double m_cooldownTS = -1;         // by the server's clock
+        int m_count = 0, m_target = 0;
+
+        void Serialise(ZT::DictSerialiser& serialiser);
+    };
+
+    PlayerStats();
+    void Destroy();
+
+    engine::Event<> m_playerStatsUpdatedEvent; // after each of those below too
+    engine::Event<const FarmBuildingData&, int> m_farmCollectedEvent;
+    engine::Event<int, int> m_campaignMissionCompleteEvent; // which, and how often
+    engine::Event<const RosterHero&, int> m_levelupCrewMemberEvent;
+    engine::Event<int> m_startBuildingUpgradeEvent;
+    engine::Event<> m_kingpinAttackedEvent;
+    engine::Event<bool> m_raidCompleteEvent, m_heistMissionCompleteEvent; // whether it was won
+    engine::Event<int> m_battleItemsUsed;
+    engine::Event<const TaskList&, const Task&> m_periodicTaskCompleted;
+
+    // Lifetime numbers
+    int HeroesSummoned() const { return m_heroesSummoned; }
+    int HeroesTrained() const { return m_heroesTrained; }
+    int RecruitsFound() const { return m_recruitsFound; }
+    int CashFarmed() const { return m_cashFarmed; }
+    int MetalFarmed() const { return m_metalFarmed; }
+    int RaidsWon() const { return m_raidsWon; }
+    int ClanHelps() const { return m_clanHelps; }
+    int BuffsDonated() const { return m_buffsDonated; }
+    int TitansCompleted() const { return m_titansCompleted; }
+    int TitansDefeated() const { return m_titansDefeated; }
+    int SessionsLifetime() const { return m_sessionsLifetime; }
+    int MissionsLifetime() const { return m_missionsLifetime; }
+    int EnemiesKilled() const { return m_enemiesKilled; }
+    int HeroesKilled() const { return m_heroesKilled; }
+
+    MissionChest m_enemyChest{MissionChest::eType::enemy_chest}, m_heroChest{MissionChest::eType::hero_chest};
+
+    // Achievements
+    const std::vector<std::shared_ptr<Achievement>>& GetAchievements() const { return m_achievements; }
+    std::shared_ptr<Achievement> GetAchievement(AchievementParams::eAchievementId id) const; // none for NUM
+    int GetNumAchievementsToCollect() const;
+    std::shared_ptr<Achievement> GetNextGoal() const; // to which a new player is led; none when all are reached
+    void _CompleteAchievement(AchievementParams::eAchievementId id);
+
+    // Tasks
+    TaskList m_dailyTasks{"daily_tasks"}, m_weeklyTasks{"weekly_tasks"};
+    bool AreDailyTasksActive() const; // else nothing shows them
+    bool HasUnseenTasks() const { return m_hasUnseenTasks; }
+    void RecordSeenNewTasks();
+    void UpdateTaskProgress(bool force); // sends what was counted here; unless forced, at most every few seconds
+
+    // What happens in the game
+    void OnFarmCollected(const FarmBuildingData& farm, int amount);
+    void OnCampaignMissionCompleted(int missionIndex, int count);
+    void OnLevelupCrewMember(const RosterHero& hero, int levels);
+    void OnStartBuildingUpgrade(int plotIndex);
+    void OnKingpinAttacked();
+    void OnRaidComplete(bool won);
+    void OnHeistMissionComplete(bool won); // of a quest
+    void OnBattleItemsUsed(int numUsed);
+    void OnTaskCompleted(const TaskList& list, const Task& task); // and collected
+
+private:
+    void SetPlayerStats(const std::string& json, TransactionLogic* logic);
+
+    int m_heroesSummoned = 0, m_heroesTrained = 0, m_recruitsFound = 0, m_cashFarmed = 0, m_metalFarmed = 0, m_raidsWon = 0,
+        m_clanHelps = 0, m_buffsDonated = 0, m_titansCompleted = 0, m_titansDefeated = 0, m_sessionsLifetime = 0, m_missionsLifetime = 0,
+        m_enemiesKilled = 0, m_heroesKilled = 0;
+    std::vector<std::shared_ptr<Achievement>> m_achievements;
+    bool m_hasUnseenTasks = false;
+    double m_lastTaskUpdateTS = 0; // real time since the start
 };
+ENUM_NAMES(PlayerStats::MissionChest::eType, hero_chest, enemy_chest)
+ENUM_NAMES(PlayerStats::MissionChest::eState, COOLDOWN, ACTIVE, COMPLETE)

@@ -1,0 +1,138 @@
+// All achievements, each with what it counts. Levels are shown from 1 on, so progress and target of a level are one more than the tables say.
+#include "foundation/serialiser/DictWriter.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/heroes/RarityDefinition.h"
+#include "player/base/BaseData.h"
+#include "player/goals/PlayerStats.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
+
+using engine::EnumText, ZT::Localization;
+using enum AchievementParams::eAchievementId;
+
+namespace {
+
+class BuildingAchievement : public SimpleTargetAchievement {
+public:
+    BuildingAchievement(eAchievementId id, eBuildingType type) : SimpleTargetAchievement(id), m_buildingType(type) {}
+
+protected:
+    std::string BuildingName() const { return Localization::Get("TEXT_" + EnumText(m_buildingType)); }
+    const eBuildingType m_buildingType;
+};
+
+class BuildingUpgradeAchievement : public BuildingAchievement {
+public:
+    using BuildingAchievement::BuildingAchievement;
+    int GetProgress() const override { return PlayerData::GetBase()->GetMaxBuildingLevel(m_buildingType) + 1; }
+    int GetTarget() const override { return BuildingAchievement::GetTarget() + 1; }
+    std::string GetDescription() const override
+    {
+        return Localization::Format("TEXT_AchievementDesc_UpgradeBuildingXToY", BuildingName(), GetTarget());
+    }
+};
+
+class BuildingNumberAchievement : public BuildingAchievement {
+public:
+    using BuildingAchievement::BuildingAchievement;
+    int GetProgress() const override { return PlayerData::GetBase()->GetNumBuildingsOfType(m_buildingType, false); }
+    std::string GetDescription() const override
+    {
+        if (GetTarget() < 2) return Localization::Format("TEXT_AchievementDesc_BuildOneOfYBuilding", BuildingName());
+        return Localization::Format("TEXT_AchievementDesc_BuildXOfYBuildings", GetTarget(), BuildingName());
+    }
+};
+
+// The best hero by some measure, of which a new one has 0.
+template <class F> std::pair<int, std::string> FindBestHero(F measure)
+{
+    std::pair<int, std::string> best;
+    for (const auto& hero : PlayerData::GetRoster()->GetHeroes())
+        if (const int value = measure(*hero); value > best.first) best = {value, hero->m_id};
+    return best;
+}
+
+class HeroLevelAchievement : public SimpleTargetAchievement {
+public:
+    HeroLevelAchievement() : SimpleTargetAchievement(hero_lvl) {}
+    int GetProgress() const override { return FindBestHero(GetTrainedLevel).first + 1; }
+    int GetTarget() const override { return SimpleTargetAchievement::GetTarget() + 1; }
+    void AddLogicData(ZT::DictWriter& writer) override { writer.Serialise("hero_id", FindBestHero(GetTrainedLevel).second); }
+
+private:
+    static int GetTrainedLevel(const RosterHero& hero) // an ascended hero begins anew, but what it had reached counts
+    {
+        const int level = hero.GetLevel();
+        const auto rarity = LevelingParams::Instance()->GetRarityDef(hero.GetRarity());
+        const size_t before = size_t(hero.m_ascension) - 1;
+        if (hero.m_ascension < 1 || !rarity || before >= rarity->m_maxLevelPerAscension.size()) return level;
+        return std::max(level, rarity->m_maxLevelPerAscension[before]);
+    }
+};
+
+class HeroAscentionAchievement : public SimpleTargetAchievement {
+public:
+    HeroAscentionAchievement() : SimpleTargetAchievement(hero_asc) {}
+    int GetProgress() const override { return FindBestHero(GetAscension).first + 1; }
+    int GetTarget() const override { return SimpleTargetAchievement::GetTarget() + 1; }
+    void AddLogicData(ZT::DictWriter& writer) override { writer.Serialise("hero_id", FindBestHero(GetAscension).second); }
+
+private:
+    static int GetAscension(const RosterHero& hero) { return hero.m_ascension; }
+};
+
+// Follows a number of PlayerStats.
+template <AchievementParams::eAchievementId id, int (PlayerStats::*counter)() const>
+class CounterAchievement : public SimpleTargetAchievement {
+public:
+    CounterAchievement() : SimpleTargetAchievement(id) {}
+    int GetProgress() const override { return (PlayerData::GetStats()->*counter)(); }
+};
+using HeroesSummonedAchievement = CounterAchievement<hero_sum, &PlayerStats::HeroesSummoned>;
+using HeroesTrainedAchievement = CounterAchievement<hero_train, &PlayerStats::HeroesTrained>;
+using RecruitsCollectedAchievement = CounterAchievement<rec_col, &PlayerStats::RecruitsFound>;
+using CashCollectedAchievement = CounterAchievement<cash_col, &PlayerStats::CashFarmed>;
+using MetalCollectedAchievement = CounterAchievement<metal_col, &PlayerStats::MetalFarmed>;
+using RaidsWonAchievement = CounterAchievement<raids_won, &PlayerStats::RaidsWon>;
+using ClanHelpAchievement = CounterAchievement<clan_helps, &PlayerStats::ClanHelps>;
+
+class CampaignProgress : public SimpleTargetAchievement {
+public:
+    CampaignProgress() : SimpleTargetAchievement(campaign_prog) {}
+    int GetProgress() const override { return PlayerData::GetNextCampaignLevel(); }
+    std::string GetDescription() const override { return Localization::Format("TEXT_AchievementDesc_campaign_prog", GetTarget()); }
+};
+
+}
+
+std::vector<std::shared_ptr<Achievement>> Achievement::MakeAll()
+{
+    using enum eBuildingType;
+    using Upgrade = BuildingUpgradeAchievement;
+    using Number = BuildingNumberAchievement;
+    return {
+        std::make_shared<Upgrade>(hq_upg, stronghold),
+        std::make_shared<HeroLevelAchievement>(),
+        std::make_shared<HeroAscentionAchievement>(),
+        std::make_shared<HeroesSummonedAchievement>(),
+        std::make_shared<HeroesTrainedAchievement>(),
+        std::make_shared<Number>(train_num, training_camp),
+        std::make_shared<Upgrade>(train_upg, training_camp),
+        std::make_shared<Number>(rec_num, recruits_store),
+        std::make_shared<Upgrade>(rec_upg, recruits_store),
+        std::make_shared<RecruitsCollectedAchievement>(),
+        std::make_shared<Number>(cashf_num, cash_farm),
+        std::make_shared<Upgrade>(cashf_upg, cash_farm),
+        std::make_shared<Upgrade>(cashs_upg, cash_store),
+        std::make_shared<CashCollectedAchievement>(),
+        std::make_shared<Number>(metalf_num, metal_farm),
+        std::make_shared<Upgrade>(metalf_upg, metal_farm),
+        std::make_shared<Number>(metals_num, metal_store),
+        std::make_shared<Upgrade>(metals_upg, metal_store),
+        std::make_shared<MetalCollectedAchievement>(),
+        std::make_shared<RaidsWonAchievement>(),
+        std::make_shared<ClanHelpAchievement>(),
+        std::make_shared<CampaignProgress>(),
+    };
+}
