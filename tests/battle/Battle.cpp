@@ -1,9 +1,11 @@
 #include "Battle.h"
+#include "battle/actors/Actor.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "player/roster/RosterHero.h"
+#include <gtest/gtest.h>
 
 using engine::World;
 
@@ -17,9 +19,20 @@ eElement TestMission::GetNextGem(int column)
 
 const bool TestMission::g_described = engine::Describe<TestMission>("TestMission").Order(-100);
 
+void TestHud::OnEnemyDamaged(Actor& enemy, int hp, eAttackStrength strength, engine::Vector3, bool)
+{
+    m_numbers.push_back({enemy.ActorId(), hp, strength});
+}
+void TestHud::OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength, bool)
+{
+    m_numbers.push_back({hero.GetActor()->ActorId(), hp, strength});
+}
+const bool TestHud::g_described = engine::Describe<TestHud>("TestHud").Order(-100);
+
 Battle::Battle(uint64_t seed) : m_world({.content = "content", .builtContent = engine::BuiltContentFolder(), .seed = seed})
 {
     m_mission = &m_world.Create("mission").Add<TestMission>();
+    m_hud = &m_world.Create("hud").Add<TestHud>();
     m_world.Instantiate("GameParams");
     m_world.Step(0.01); // reads the tables
     m_world.LoadScene("CarStage", engine::eLoad::Additive);
@@ -35,9 +48,8 @@ Battle::Battle(uint64_t seed) : m_world({.content = "content", .builtContent = e
     M3PlayerTeam::Instance()->Init(heroes, {});
 }
 
-void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& layout, const std::string& board)
+void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& layout)
 {
-    m_mission->m_next = board;
     engine::SceneObject& canvas = m_world.Create("Canvas", engine::Type::Of<engine::RectTransform>());
     canvas.Add<engine::Canvas>();
     m_world.Create("Board", &canvas).Add<Match3Controller>();
@@ -45,6 +57,28 @@ void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& 
     for (const MissionEnemy& enemy : enemies) data.push_back(enemy.m_id.empty() ? nullptr : std::make_shared<BattleEnemyData>(enemy, true));
     Game().Init(0, data, layout);
     m_world.Step(0.02);
+}
+
+void Battle::Lay(const std::string& rows)
+{
+    Board().InitTileGrid(rows);
+    Board().DisplayTileGrid();
+}
+
+void Battle::WaitUntilReady()
+{
+    for (int frames = 0; Board().IsBusy(); ++frames) {
+        ASSERT_LT(frames, 3000) << "the board never comes to rest";
+        Wait(1 / 30.);
+    }
+}
+
+void Battle::ExpectPlayableBoard()
+{
+    const ColourGrid colours = Board().GetColours();
+    EXPECT_EQ(std::ranges::count(colours.m_colours, eElement::Empty), 0);
+    EXPECT_FALSE(colours.HasMatch());
+    EXPECT_TRUE(Board().AreMovesAvailable(false));
 }
 
 void Battle::Wait(double seconds)

@@ -1,0 +1,193 @@
+#include "Battle.h"
+#include <gtest/gtest.h>
+
+using enum Cell::eSpecial;
+
+static const MissionEnemy STRONG{"DocksMob1_R", 10, 100, 1'000'000};
+
+// Rows of letters; a dot is a hole.
+static ColourGrid Grid(std::string_view rows)
+{
+    const int width = int(rows.find(','));
+    ColourGrid grid(width, int(std::ranges::count(rows, ',')) + 1);
+    for (size_t i = 0, y = 0, x = 0; i < rows.size(); ++i) {
+        if (rows[i] == ',') {
+            ++y, x = 0;
+            continue;
+        }
+        const size_t colour = std::string_view("rgbpy").find(rows[i]);
+        if (colour < 5) grid.At({int(x), int(y)}) = eElement(colour);
+        ++x;
+    }
+    return grid;
+}
+
+TEST(Matches, LinesOfThreeAndMore)
+{
+    struct Case {
+        const char *what, *rows;
+        size_t tiles;
+        std::vector<size_t> runs;
+        int matches;
+    };
+    const Case cases[] = {
+        {"two don't", "rrg,grr,rgg", 0, {}, 0},
+        {"holes don't", "...,rgr,...", 0, {}, 0},
+        {"a row", "rrrg,gbgb,bgbg,gbgb", 3, {3}, 1},
+        {"a column first, then a row", "rbbb,rgbg,rbgb,ggbg", 6, {3, 3}, 2},
+        {"four", "rrrr,gbgb,bgbg,gbgb", 4, {4}, 1},
+        {"an L is one match of two lines", "rrr,rgb,rbg", 5, {3, 3}, 1},
+        {"two rows of one colour that touch", "rrr,rrr,gbg", 6, {3, 3}, 1},
+        {"two rows of two colours", "rrr,ggg,brb", 6, {3, 3}, 2},
+    };
+    for (const Case& one : cases) {
+        MatchRuns runs;
+        const MatchSet matches = FindMatch(Grid(one.rows), &runs);
+        EXPECT_EQ(matches.Size(), one.tiles) << one.what;
+        std::vector<size_t> lengths;
+        for (const MatchRun& run : runs) lengths.push_back(run.size());
+        EXPECT_EQ(lengths, one.runs) << one.what;
+        EXPECT_EQ(matches.CountMatches(), one.matches) << one.what;
+    }
+}
+
+class Board : public testing::Test {
+protected:
+    Board() : m_board(Begin()) {}
+    MatchItem& At(int x, int y) { return *m_board.FindTile({x, y}); }
+    bool Swap(TilePoint a, TilePoint b) { return m_board.OnClickSwap(At(a.x, a.y), At(b.x, b.y), false); }
+    int Specials(Cell::eSpecial kind)
+    {
+        return int(std::ranges::count_if(m_board.Tiles(), [=](const auto& tile) { return tile->m_cell.m_special == kind; }));
+    }
+    Battle m_battle;
+    Match3Controller& m_board;
+
+private:
+    Match3Controller& Begin()
+    {
+        m_battle.Start({STRONG}, "front_1");
+        return m_battle.Board();
+    }
+};
+
+static const std::string QUIET = "rrgrbyp,gbrypgb,bgypbyg,ypbgypb,gbypgby"; // two swaps match, at the top
+
+TEST_F(Board, AWrongSwapSpringsBack)
+{
+    m_battle.Lay(QUIET);
+    MatchItem& first = At(0, 0);
+    const int moves = m_battle.Enemy(0).MovesUntilAttack();
+    EXPECT_TRUE(Swap({0, 0}, {0, 1}));
+    EXPECT_EQ(&At(0, 1), &first);
+    EXPECT_FALSE(Swap({5, 0}, {5, 1})) << "one at a time";
+    m_battle.Wait(0.25);
+    EXPECT_EQ(&At(0, 0), &first);
+    EXPECT_FALSE(m_board.IsBusy());
+    m_battle.Wait(2);
+    EXPECT_EQ(m_battle.Enemy(0).MovesUntilAttack(), moves);
+    EXPECT_EQ(m_board.NumMoves(), 1) << "it counts all the same";
+}
+
+TEST_F(Board, LongLinesLeaveBombsAndGems)
+{
+    struct Case {
+        const char *what, *rows;
+        TilePoint from, to;
+        int bombs, gems;
+    };
+    const Case cases[] = {
+        {"three in a row", "rrgrbyp,gbrypgb,bgypbyg,ypbgypb,gbypgby", {3, 0}, {2, 0}, 0, 0},
+        {"four in a row", "rrgrbyp,gbrypgb,bgypbyg,ypbgypb,gbypgby", {2, 1}, {2, 0}, 1, 0},
+        {"five in a row", "rrgrryp,gbrypgb,bgypbyg,ypbgypb,gbypgby", {2, 1}, {2, 0}, 0, 1},
+        {"a corner", "rrgryyp,gbrgpyb,bgryrgb,ypbgbpy,gbybgyr", {3, 0}, {2, 0}, 0, 1},
+        {"four that cross three", "gbrypgb,rrgrbyp,bgrybgy,ybrbypg,gygpbyb", {2, 0}, {2, 1}, 0, 1},
+    };
+    for (const Case& one : cases) {
+        m_battle.Lay(one.rows);
+        EXPECT_TRUE(Swap(one.from, one.to)) << one.what;
+        m_battle.Wait(0.8); // they are there before the new tiles come
+        EXPECT_EQ(Specials(Bomb), one.bombs) << one.what;
+        EXPECT_EQ(Specials(Gem), one.gems) << one.what;
+        if (one.bombs + one.gems) {
+            EXPECT_NE(At(one.to.x, one.to.y).m_cell.m_special, None) << one.what;
+            EXPECT_EQ(At(one.to.x, one.to.y).m_cell.TileColor(), eElement::Red) << one.what;
+        }
+        m_battle.WaitUntilReady();
+        m_battle.ExpectPlayableBoard();
+    }
+}
+
+TEST_F(Board, BombsSetOffEachOther)
+{
+    m_battle.Lay("rgbypgr,gBYprbg,bypgryb,yprbgpy,prgybrp");
+    m_board.OnClickSpecial(At(1, 1));
+    EXPECT_EQ(GameplayTracker::Instance()->BombsTriggered(), 1);
+    int broken = 0;
+    for (const auto& tile : m_board.Tiles()) broken += tile->m_cell.IsEmpty();
+    EXPECT_EQ(broken, 8) << "two crosses that share two tiles";
+    EXPECT_EQ(Specials(Bomb), 0);
+    m_battle.WaitUntilReady();
+    m_battle.ExpectPlayableBoard();
+    EXPECT_EQ(m_battle.Game().TotalTurns(), 1) << "the enemies had their turn";
+}
+
+TEST_F(Board, AGemTakesItsColour)
+{
+    m_battle.Lay(QUIET);
+    At(0, 0).m_cell.m_special = Gem;
+    const ColourGrid colours = m_board.GetColours();
+    m_board.OnClickSpecial(At(0, 0));
+    for (const auto& tile : m_board.Tiles())
+        EXPECT_EQ(tile->m_cell.IsEmpty(), colours.At(tile->Point()) == eElement::Red) << tile->Point().ToText();
+    m_battle.WaitUntilReady();
+    EXPECT_EQ(m_battle.Errors(), 0);
+}
+
+TEST_F(Board, MixedTilesAreNowWhereTheyWere)
+{
+    m_battle.Lay(QUIET);
+    const std::vector<Match3Controller::Tile> before = m_board.Tiles();
+    m_board.Reshuffle();
+    for (size_t i = 0; i < before.size(); ++i) EXPECT_NE(before[i], m_board.Tiles()[i]);
+    m_battle.WaitUntilReady();
+    m_battle.ExpectPlayableBoard();
+
+    for (int i = 0; i < 20; ++i) { // by an enemy's or a hero's special: what lines up breaks, but brings no turn and leaves nothing
+        m_board.ReshuffleAllowMatches();
+        m_battle.Wait(0.1);
+        m_battle.WaitUntilReady();
+        m_battle.ExpectPlayableBoard();
+    }
+    EXPECT_EQ(m_battle.Game().TotalTurns(), 0);
+    EXPECT_EQ(Specials(Bomb) + Specials(Gem), 0);
+
+    m_battle.Lay("rrrrrrr,rrrrrrr,rrrrrrr,rrrrrrr,rrrrrrr"); // no order of these tiles will do
+    m_board.Reshuffle();
+    m_battle.WaitUntilReady();
+    m_battle.ExpectPlayableBoard();
+    m_board.ResetBoard();
+    m_battle.Wait(0.1);
+    m_battle.ExpectPlayableBoard();
+}
+
+TEST_F(Board, LessonsHoldIt)
+{
+    m_battle.Lay("rrgrbyp,gbrypgb,bgypbyg,ypbgypb,gbypgby");
+    m_board.SetTutorialGemSwap(2, 0, 2, 1);
+    EXPECT_FALSE(Swap({0, 0}, {0, 1}));
+    m_board.SetTileEffectsPaused(true);
+    int hits = 0;
+    m_board.AddTileHitCallback({0, 0}, engine::Action<>([&] { ++hits; }));
+    EXPECT_TRUE(Swap({2, 1}, {2, 0})) << "in either order";
+    m_battle.Wait(3);
+    EXPECT_TRUE(m_board.HasDelayedTileEffects());
+    EXPECT_EQ(m_battle.Game().TotalTileHits(), 0);
+    EXPECT_TRUE(At(0, 0).m_cell.IsEmpty()) << "no new tiles either";
+    m_board.SetTileEffectsPaused(false);
+    EXPECT_EQ(m_battle.Game().TotalTileHits(), 4);
+    EXPECT_EQ(hits, 0) << "it flies";
+    m_battle.WaitUntilReady();
+    EXPECT_EQ(hits, 1);
+    EXPECT_FALSE(m_board.IsWaitingForTutorialGemSwap());
+}

@@ -1,0 +1,154 @@
+#include "Battle.h"
+#include "battle/actors/Actor.h"
+#include <gtest/gtest.h>
+
+using eEffect = ActorSpecial::eSpecialEffect;
+using eModifier = ActorSpecial::eSpecialModifier;
+using eTarget = ActorSpecial::eSpecialTarget;
+using enum eActorBuffType;
+using enum eAttackStrength;
+using Number = TestHud::Number;
+
+static ActorSpecial::Effect Effect(eEffect effect, eTarget target, int power = 0, std::vector<ActorSpecial::SpecialModifier> modifiers = {},
+                                   eActorBuffType buff = None)
+{
+    ActorSpecial::Effect result(target, effect, power, 2, buff);
+    result.m_specialModifiers = std::move(modifiers);
+    return result;
+}
+
+// Effects that never arrive by themselves.
+class SlowVisuals : public engine::Component, public BattleVisuals {
+public:
+    Contact m_contact;
+    BattleActors m_targets;
+    void PlayFireEffect(const VisualDefinition&, BattleActor*, BattleActors targets, Contact contact) override
+    {
+        m_targets = std::move(targets), m_contact = std::move(contact);
+    }
+    static const bool g_described;
+};
+const bool SlowVisuals::g_described = engine::Describe<SlowVisuals>("SlowVisuals");
+
+class Specials : public testing::Test {
+protected:
+    Specials()
+    {
+        const MissionEnemy foe{"DocksMob1_R", 100, 100, 1000};
+        m_battle.Start({foe, {"DocksMob1_G", 100, 100, 1000}, foe});
+        for (int i = 0; i < 3; ++i) m_enemies.push_back(m_battle.Enemy(i).GetBattleActor());
+    }
+    void Learn(BattleActor& actor, std::vector<ActorSpecial::Effect> effects)
+    {
+        actor.Data()->InitSpecial("TEXT_Special", effects, "foe_strike", {});
+    }
+    std::string TargetsOf(BattleActor& caster, eTarget target, BattleActor* selection = nullptr,
+                          std::vector<ActorSpecial::SpecialModifier> modifiers = {})
+    {
+        Learn(caster, {Effect(eEffect::Damage, target, 100, std::move(modifiers))});
+        BattleActors heroes;
+        for (const auto& hero : m_game.PlayerActors()) heroes.push_back(hero->GetBattleActor());
+        const bool isHero = caster.ActorType() == eActorType::PLAYER;
+        engine::Ref<BattleActor> focus;
+        const BattleActors targets =
+            m_game.GetSpecialTargets(caster, isHero ? heroes : m_enemies, isHero ? m_enemies : heroes, selection, focus).at(0);
+        std::string text;
+        for (const auto& actor : targets) text += {actor->GetActor()->ActorId().front(), actor->GetActor()->ActorId().back(), ' '};
+        return text;
+    }
+    void Cast(BattleActor& hero, std::vector<ActorSpecial::Effect> effects)
+    {
+        Learn(hero, std::move(effects));
+        m_game.TriggerSpecialAttack(hero);
+        m_battle.Wait(0.1);
+    }
+
+    Battle m_battle;
+    M3Game& m_game = m_battle.Game();
+    BattleActors m_enemies;
+};
+
+TEST_F(Specials, ReachWhomTheyAreFor)
+{
+    BattleActor& red = m_battle.Hero(0);
+    EXPECT_EQ(TargetsOf(red, eTarget::Enemy, m_enemies[1]), "E1 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::EnemyAndAdjacent, m_enemies[0]), "E0 E1 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::EnemyAndAdjacent, m_enemies[1]), "E1 E0 E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies), "E0 E1 E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::RedEnemies), "E0 E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::FlankEnemies), "E0 E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::SelfAndAdjacent), "P0 P1 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::OtherAllies), "P1 P2 P3 P4 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::GreenAllies), "P1 ");
+    EXPECT_EQ(TargetsOf(*m_enemies[1], eTarget::FlankEnemies), "P0 P4 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::NotRed, 0}}), "E1 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::RedOnly, 0}}), "E0 E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargetsNoRepeat, 5}}).size(), 9u);
+    EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargets, 5}}).size(), 15u);
+
+    m_game.InstantDamage(*m_enemies[0], nullptr, 700, eHitType::TILE, NORMAL, false);
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthAbove, 30}}), "E1 E2 ") << "30 of 100 isn't above 30 %";
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthBelow, 50}}), "E0 ");
+    m_enemies[2]->Buffs().ApplyStaticBuff(Taunt, 0);
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies), "E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::Enemy), "E2 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::AllAllies), "P0 P1 P2 P3 P4 ");
+}
+
+TEST_F(Specials, EffectsBuildOnEachOther)
+{
+    BattleActor& red = m_battle.Hero(0);
+    m_enemies[1]->Buffs().ApplyStaticBuff(ImmuneToDebuff, 0);
+    Cast(red, {Effect(eEffect::ApplyBuff, eTarget::AllEnemies, -20, {}, Attack),
+               Effect(eEffect::DamageExact, eTarget::AllEnemies, 30,
+                      {{eModifier::ScalePowerByPreviousTargetCount, 0}, {eModifier::CapDamage, 55}}),
+               Effect(eEffect::DamageExact, eTarget::AllEnemies, 80, {{eModifier::MinorEffectToNonTarget, 50}})});
+    EXPECT_EQ(m_enemies[0]->Buffs().GetDebugString(), "Attack:-20:2,");
+    EXPECT_FALSE(m_enemies[1]->Buffs().HasBuff(Attack));
+    EXPECT_EQ(m_enemies[0]->Health().CurrentHealth(), 1000 - 55 - 80);
+    EXPECT_EQ(m_enemies[2]->Health().CurrentHealth(), 1000 - 55 - 40);
+    EXPECT_EQ(red.Mana(), 0);
+
+    m_enemies[0]->Buffs().ApplyStaticBuff(ReflectDebuff, 0);
+    m_enemies[0]->Buffs().ApplyStaticBuff(CounterAttack, 50);
+    Cast(red, {Effect(eEffect::ApplyBuff, eTarget::RedEnemies, 40, {}, Poison),
+               Effect(eEffect::DamageExact, eTarget::RedEnemies, 100, {{eModifier::Piercing, 0}}),
+               Effect(eEffect::DamageExact, eTarget::RedEnemies, 100, {{eModifier::DoublePowerIfOneTarget, 0}})});
+    EXPECT_TRUE(red.Buffs().HasBuff(Poison));
+    EXPECT_FALSE(m_enemies[0]->Buffs().HasBuff(Poison));
+    EXPECT_EQ(red.Health().StartHealth() - red.Health().CurrentHealth(), 50) << "only the second blow can be answered";
+    EXPECT_EQ(m_battle.Errors(), 0);
+}
+
+TEST_F(Specials, HappenOnceHoweverTheyAreSeen)
+{
+    SlowVisuals& visuals = m_battle.m_world.Create("visuals").Add<SlowVisuals>();
+    BattleVisuals::Provide(&visuals);
+    m_battle.m_world.GetLog().RemoveSinks();
+    Cast(m_battle.Hero(0), {Effect(eEffect::DamageExact, eTarget::AllEnemies, 100)});
+    EXPECT_EQ(m_enemies[0]->Health().CurrentHealth(), 1000);
+    EXPECT_EQ(m_enemies[0]->TargetHealth(), 900) << "it is decided";
+    visuals.m_contact({m_enemies[0]});
+    EXPECT_EQ(m_enemies[0]->Health().CurrentHealth(), 900);
+    EXPECT_EQ(m_enemies[1]->Health().CurrentHealth(), 1000);
+    m_battle.Wait(4);
+    EXPECT_TRUE(m_game.AreVisualsEffectsPlaying());
+    m_battle.Wait(1.1);
+    EXPECT_EQ(m_enemies[1]->Health().CurrentHealth(), 900) << "nobody waits longer";
+    visuals.m_contact(m_enemies);
+    EXPECT_EQ(m_enemies[1]->Health().CurrentHealth(), 900);
+    EXPECT_EQ(m_battle.Errors(), 1) << "which is reported";
+}
+
+TEST_F(Specials, NeedACasterOnlyWhereSomebodyMustGain)
+{
+    m_battle.m_world.GetLog().RemoveSinks();
+    DelayedEffects effects;
+    SpecialEffects list;
+    for (const eEffect effect : {eEffect::Damage, eEffect::StealMana, eEffect::StealBuffs, eEffect::DamageExact})
+        list.push_back(std::make_shared<ActorSpecial::Effect>(Effect(effect, eTarget::AllEnemies, 10)));
+    m_game.ApplySpecialEffects(eHitType::BATTLE_ITEM, effects, nullptr, list, SpecialTargets(4, {m_enemies[0]}), true);
+    effects.Resolve();
+    EXPECT_EQ(m_enemies[0]->Health().CurrentHealth(), 990);
+    EXPECT_EQ(m_battle.Errors(), 3);
+}
