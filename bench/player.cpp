@@ -35,15 +35,26 @@ static std::string FullBase()
     return engine::WriteJson(base);
 }
 
+static std::string AllTasks()
+{
+    const Value tasks = Value::NewList();
+    for (int type = 1; type < int(eTaskType::NUM); ++type)
+        tasks.Add(
+            Value::NewObject({{"type", engine::EnumText(eTaskType(type))}, {"target", 5}, {"reward", Value::NewObject({{"gems", 5}})}}));
+    const Value list = Value::NewObject({{"expire_ts", int(Player::START) + 5}, {"tasks", tasks}});
+    return engine::WriteJson(Value::NewObject({{"daily_tasks", list}, {"weekly_tasks", list}}));
+}
+
 static void RichLogin(benchmark::State& state)
 {
     Player player;
-    const std::string roster = RichRoster(), base = FullBase();
+    const std::string roster = RichRoster(), base = FullBase(), stats = AllTasks();
     for (auto _ : state) {
         player.Push("setPlayerLevel", R"({"level":20})");
         player.Push("setPlayerBase", base);
         player.Push("setRoster", roster);
         player.Push("setPlayerResources", R"({"gems":500,"cash":1000})");
+        player.Push("setPlayerStats", stats);
     }
 }
 BENCHMARK(RichLogin)->Unit(benchmark::kMillisecond);

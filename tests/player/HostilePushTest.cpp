@@ -2,6 +2,8 @@
 #include "engine/core/Random.h"
 #include "Player.h"
 #include "player/base/BaseData.h"
+#include "player/goals/PlayerEvents.h"
+#include "player/goals/PlayerStats.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
@@ -26,6 +28,11 @@ static const std::pair<const char*, const char*> PUSHES[] = {
     {"setProgress", R"({"campaign_stars":[255],"star_chests_claimed":[7]})"},
     {"setPlayerTutorial", R"({"tutorial_bits":[255,255,255,224]})"},
     {"setAllSubscriptions", R"({"subscriptions":[{"type":"vip","days":3,"finish_time":9.5}]})"},
+    {"setPlayerStats", R"({"hero_chest":{"color":"Red","count":3,"target":5},"cash_farmed":900,"achievements":{"hq_upg":2,"hero_lvl":1},
+        "daily_tasks":{"expire_ts":1900000000,"tasks":[{"type":"earn_cash","target":5,"progress":3,"reward":{"cash":5}},
+        {"type":"collect_farm_cash","target":5,"start":-3}],"complete_all":{"collected":true}}})"},
+    {"setQuests", R"({"quests":[{"id":1,"def_id":"vault","start_time":5.5,"finish_time":1900000000.5},{"id":2,"progress":1}]})"},
+    {"setQuestProgress", R"({"1":2})"},
     {"sendProgressionStats", R"({"table_name":"t","table_data":{"a":1}})"},
 };
 
@@ -68,6 +75,16 @@ static void AskEverything()
     PlayerData::GetLevelUpProgress(), PlayerData::GetCampaignStars(2), PlayerData::GetSubscriptions()->HasActiveSub("vip");
     PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel);
     PlayerData::Instance()->GetProgressionStats(Value::NewObject());
+    PlayerStats& stats = *PlayerData::GetStats();
+    for (const auto& achievement : stats.GetAchievements())
+        achievement->GetName(), achievement->GetDescription(), achievement->GetProgressString(), achievement->GetProgressPercent();
+    stats.GetNextGoal(), stats.GetNumAchievementsToCollect(), stats.OnCampaignMissionCompleted(1, 2147483647);
+    PlayerData::GetResources()->_RewardResource(eResourceType::cash, 7);
+    for (const auto& task : stats.m_dailyTasks.Tasks) task->GetItemData(), task->CanCollect();
+    stats.m_dailyTasks.GetNumTasksReadyToCollect(), stats.UpdateTaskProgress(true);
+    const PlayerEvents& events = *PlayerData::GetEvents();
+    for (const auto& quest : events.GetQuests()) quest->GetName();
+    events.GetNewQuestCount(), events.GetNextRareQuestTime(), events.GetOpenQuestDefinitions();
 }
 
 TEST(Player, AnswersWhateverTheServerPushes)

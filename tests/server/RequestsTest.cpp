@@ -5,19 +5,10 @@
 #include "server/requests/BaseRequests.h"
 #include "server/requests/RosterRequests.h"
 #include "server/requests/SessionRequests.h"
+#include "Shown.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
-
-// Shows what a request would send.
-template <class T> struct Shown : T {
-    using T::T;
-    Value Body()
-    {
-        this->GetData(this->m_data);
-        return this->m_data.GetHashtable();
-    }
-};
 
 class Requests : public testing::Test {
 protected:

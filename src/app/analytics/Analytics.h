@@ -17,4 +17,5 @@ public:
     // Both note how the mission just ended, so they are asked once for each end.
     static int GetMissionAttempts(int missionIndex, bool won); // since it was last won, with this one
     static int GetMissionWinCount(int missionIndex, bool won);
+    static void UpdateMissionBuckets(bool incrementMissionCount) { (void)incrementMissionCount; } // missions by day; nobody asks yet
 };

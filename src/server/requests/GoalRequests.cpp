@@ -9,7 +9,7 @@ using engine::EnumText, engine::Value;
 CollectAchievementLogic::CollectAchievementLogic(AchievementParams::eAchievementId id)
     : m_id(id), m_achievement(PlayerData::GetStats()->GetAchievement(id))
 {
-    ZT::Assert::Throw(!m_achievement, "There is no such achievement to collect");
+    ZT::Assert::Throw(bool(m_achievement), "There is no such achievement to collect");
     m_data.Serialise("id", id);
     m_data.Serialise("level", m_achievement->Level());
     m_achievement->AddLogicData(m_data);

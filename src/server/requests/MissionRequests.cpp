@@ -162,6 +162,7 @@ void LogFramerate(const Value& log)
 
 void CountMission(const std::string& name, bool won)
 {
+    Analytics::UpdateMissionBuckets(true);
     if (const auto events = AeoEvents::Instance()) events->OnFinishLevel(GameplayTracker::Instance()->NumMatch5(), won, name);
 }
 
