@@ -1,4 +1,5 @@
 #include "player/PlayerResources.h"
+#include "app/analytics/AeoEvents.h"
 #include "app/analytics/Analytics.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
@@ -226,7 +227,9 @@ void PlayerResources::LogResourcesChanged(const std::string& json, TransactionLo
         if (amount < 0) {
             event.Set("source", logic ? logic->GetHandlerID() : std::string_view());
             event.Set("item", reason);
-            return Analytics::Log("currency_spent", event, SPENDING_SERVICES);
+            Analytics::Log("currency_spent", event, SPENDING_SERVICES);
+            if (const auto events = AeoEvents::Instance()) events->OnResourceSpend(type);
+            return;
         }
         if (std::ranges::find(SESSION_REASONS, reason) != std::end(SESSION_REASONS)) return;
         event.Set("source", reason);

@@ -56,6 +56,7 @@ TEST_F(MissionRequests, TellHowTheBattleWent)
     EXPECT_EQ(body["clan_id"], Value(-1));
     EXPECT_TRUE(body["attack_stats"].IsObject());
     EXPECT_FALSE(body.Contains("fps_bracket")) << "nobody measures";
+    EXPECT_TRUE(request.Respond("{}"));
 
     MissionResult preset = m_result;
     preset.m_teamId = "preset", preset.m_won = false;
@@ -71,9 +72,11 @@ TEST_F(MissionRequests, QuestsThatAreGoneCanStillBeFinished)
     int ended = 0;
     PlayerData::GetStats()->m_heistMissionCompleteEvent.Add([&](bool) { ++ended; });
     for (const int quest : {7, 8}) {
-        const Value body = Shown<FinishQuestMissionLogic>(quest, 9, m_result).Body();
+        Shown<FinishQuestMissionLogic> request(quest, 9, m_result);
+        const Value body = request.Body();
         EXPECT_EQ(body["quest_id"], Value(quest));
         EXPECT_FALSE(body.Contains("clan_id"));
+        EXPECT_TRUE(request.Respond("{}"));
     }
     EXPECT_EQ(ended, 2);
     EXPECT_EQ(m_won, "");

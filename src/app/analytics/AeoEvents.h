@@ -5,5 +5,8 @@
 
 class AeoEvents : public ZT::SceneSingleton<AeoEvents> {
 public:
+    void OnResourceSpend(const std::string& type) { (void)type; }
+    void OnHeroLevelUp() {}
+    void OnHeroPromote() {}
     void OnFinishLevel(int numMatch5, bool won, const std::string& missionId) { (void)numMatch5, (void)won, (void)missionId; }
 };

@@ -33,11 +33,7 @@ void PlayerEvents::Quest::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("progress", m_progress);
 }
 
-void PlayerEvents::SetQuests(const std::string& json, TransactionLogic*)
-{
-    ZT::DictReader(json).Serialise("quests", m_quests);
-    std::erase(m_quests, nullptr);
-}
+void PlayerEvents::SetQuests(const std::string& json, TransactionLogic*) { ZT::DictReader(json).Serialise("quests", m_quests); }
 
 void PlayerEvents::SetQuestProgress(const std::string& json, TransactionLogic*)
 {

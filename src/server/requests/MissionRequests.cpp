@@ -173,14 +173,12 @@ std::shared_ptr<const CampaignMissionDefinition> FindCampaignMission(const std::
     return FindRow(missions.m_sideMissions, &SideMissionDefinition::m_id, name);
 }
 
-// What a crew should have to win the mission; 0 when the tables don't know it any more.
-int GetTargetPower(const std::string& questDefinition, int missionIndex)
+std::shared_ptr<const QuestMissionDefinition> FindQuestMission(const std::string& questDefinition, int missionIndex)
 {
     const auto quest = QuestParams::Instance()->GetQuestDef(questDefinition);
-    if (!quest || size_t(missionIndex) >= quest->m_missions.size()) return 0;
-    const auto mission = FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id,
-                                 quest->m_missions[size_t(missionIndex)].m_missionId);
-    return mission ? mission->m_targetTeamPower : 0;
+    if (!quest || size_t(missionIndex) >= quest->m_missions.size()) return nullptr;
+    return FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id,
+                   quest->m_missions[size_t(missionIndex)].m_missionId);
 }
 
 }
@@ -258,7 +256,7 @@ FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, 
     m_logData.Set("mission_index", missionIndex);
     SetResult(m_logData, result);
     m_logData.Set("team_power", power);
-    m_logData.Set("target_delta", power - GetTargetPower(definition, missionIndex));
+    if (const auto mission = FindQuestMission(definition, missionIndex)) m_logData.Set("target_delta", power - mission->m_targetTeamPower);
     LogCrew(m_logData, result, crew);
     LogGems(m_logData);
     roster.AddTeamAnalytics(m_logData, result.m_teamId, "attack_team");

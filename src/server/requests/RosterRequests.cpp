@@ -1,4 +1,5 @@
 #include "server/requests/RosterRequests.h"
+#include "app/analytics/AeoEvents.h"
 #include "app/analytics/Analytics.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/text/Localization.h"
@@ -43,6 +44,7 @@ bool LevelUpHeroLogic::HandleResponse(const std::string& json)
     reader.Serialise("special_upgraded", m_specialUpgraded);
     reader.Serialise("xp_bonus_percent", m_xpBonusPercent);
     PlayerData::Instance()->SendProgressionStats();
+    if (const auto events = AeoEvents::Instance()) events->OnHeroLevelUp();
     return true;
 }
 
@@ -157,6 +159,7 @@ bool AscendHeroLogic::HandleResponse(const std::string&)
     }
     Analytics::Log("hero_promote", facts);
     PlayerData::Instance()->SendProgressionStats();
+    if (const auto events = AeoEvents::Instance()) events->OnHeroPromote();
     return true;
 }
 
