@@ -7,6 +7,7 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/shop/OfferDefinition.h"
 #include "gamedata/TableHooks.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
@@ -28,6 +29,7 @@
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
+#include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::DictReader, ZT::PerPlayerPrefs;
 
@@ -274,6 +276,12 @@ void PlayerData::AddSupportMetadata(const Value& metadata, std::vector<std::stri
 void PlayerData::AddIapStatData(const Value& statdata) const
 {
     for (const auto [key, value] : m_iapStatData.Entries()) statdata.Set(key, value);
+}
+
+engine::Task PlayerData::WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition)
+{
+    co_await engine::Until([&] { return definition->HasRequiredTextures(); });
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CHECK_MAIL");
 }
 
 const bool PlayerData::g_described = engine::Describe<PlayerData>("PlayerData");

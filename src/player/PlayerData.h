@@ -25,6 +25,8 @@ class PlayerSubscriptions;
 class PlayerTutorial;
 class RosterData;
 class TransactionLogic;
+struct OfferDefinition;
+
 class PlayerData : public engine::Component {
 public:
     PlayerData();
@@ -81,6 +83,7 @@ public:
     void GetProgressionStats(const engine::Value& data) const;
     void AddSupportMetadata(const engine::Value& metadata, std::vector<std::string>& tags) const;
     void AddIapStatData(const engine::Value& statdata) const;
+    engine::Task WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition); // until its textures are there
 
     void Awake() override;
     void Update() override;

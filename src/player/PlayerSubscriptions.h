@@ -20,6 +20,7 @@ public:
     std::shared_ptr<const SubscriptionDefinition> GetDefinition() const;
     bool IsActive() const;
     int GetDaysRemaining() const;
+    double GetFinishTime() const { return m_finishTime; } // by the server's clock
     int GetDaysToCollect() const { return m_days; }
     eState GetState(double& nextChangeTime) const; // when it will be another one, 0 when that depends on the player
     void Read(ZT::DictReader& reader);

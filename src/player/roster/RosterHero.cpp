@@ -8,6 +8,7 @@
 #include "player/PlayerResources.h"
 #include "player/roster/RosterCar.h"
 #include "player/SoundNumbers.h"
+#include "player/XpClimb.h"
 
 using ZT::Localization;
 
@@ -36,32 +37,13 @@ std::string RosterHero::GetName() const { return GetDefinition() ? m_heroDef->Ge
 static std::shared_ptr<const RarityDefinition> FindRarity(eRarity rarity) { return LevelingParams::Instance()->GetRarityDef(rarity); }
 std::shared_ptr<const RarityDefinition> RosterHero::Rarity() const { return FindRarity(GetRarity()); }
 
-// How far some experience reaches in an ascension.
-struct Climb {
-    int m_level = 0, m_rest = 0, m_last = 0; // the rest lies in that level; the last is what the topmost level takes
-    bool m_isTop = true;
-    Climb(const RarityDefinition* rarity, int ascension, int xp) : m_rest(xp)
-    {
-        if (!rarity || size_t(ascension) >= rarity->m_xpLevelPerAscension.size()) return;
-        for (const auto& level : rarity->GetXpLevelGraph(ascension).m_keyFrames) {
-            m_last = int(level.m_value);
-            if (m_rest < m_last) {
-                m_isTop = false;
-                return;
-            }
-            m_rest -= m_last;
-            ++m_level;
-        }
-    }
-};
-
-int RosterHero::GetLevelAtXp(eRarity rarity, int ascension, int xp) { return Climb(FindRarity(rarity).get(), ascension, xp).m_level; }
-bool RosterHero::GetIsMaxLevelAtXp(int xp) const { return Climb(Rarity().get(), m_ascension, xp).m_isTop; }
+int RosterHero::GetLevelAtXp(eRarity rarity, int ascension, int xp) { return XpClimb(FindRarity(rarity).get(), ascension, xp).m_level; }
+bool RosterHero::GetIsMaxLevelAtXp(int xp) const { return XpClimb(Rarity().get(), m_ascension, xp).m_passedAll; }
 
 int RosterHero::GetXpSinceLevelUpAtXp(int xp) const
 {
-    const Climb climb(Rarity().get(), m_ascension, xp);
-    return climb.m_isTop ? climb.m_last : climb.m_rest;
+    const XpClimb climb(Rarity().get(), m_ascension, xp);
+    return climb.m_passedAll ? climb.m_last : climb.m_rest;
 }
 
 int RosterHero::GetXpForLevel(int level, int ascension) const
@@ -150,14 +132,10 @@ int RosterHero::GetFeederXpPower(eElement heroElement) const
     if (!rarity) return 0;
     int power = rarity->m_xpFeedPowerTrainer;
     if (!GetDefinition() || !m_heroDef->IsTrainer()) {
-        int levels = GetLevel();
-        for (int ascension = 0; ascension < std::min(m_ascension, int(rarity->m_maxLevelPerAscension.size())); ++ascension)
-            levels += rarity->m_maxLevelPerAscension[size_t(ascension)] + 1;
+        const int levels = XpClimb::GetLevelsBefore(*rarity, m_ascension) + GetLevel();
         power = rarity->m_xpFeedPowerBase + levels * rarity->m_xpFeedPowerGradient;
     }
-    if (GetElement() == heroElement)
-        power += int(std::nearbyint(LevelingParams::Instance()->m_xpFeedPowerSameColorBonus * float(power) / 100));
-    return power;
+    return GetElement() == heroElement ? XpClimb::WithColourBonus(power) : power;
 }
 
 int RosterHero::GetNumSlotsUnlocked() const { return GetDefinition() ? std::min(m_ascension + 1, m_heroDef->GetMaxSlots()) : 0; }

@@ -1,8 +1,55 @@
 #pragma once
-// What the black market sells today.
+// What the black market and its event sell now. The server rolls both anew from time to time.
+#include "engine/core/Enum.h"
 #include "engine/core/Object.h"
+#include <memory>
+#include <string>
+#include <vector>
+
+class TransactionLogic;
+namespace ZT {
+class DictReader;
+}
 
 class BlackMarketData : public engine::Object {
 public:
-    void Destroy() {}
+    enum class eStoreType { BLACKMARKET, EVENT };
+    static constexpr int REFRESH_DELAY = 5; // seconds after a roll has expired in which the server makes the next one
+
+    class StoreData {
+    public:
+        struct Item {                   // a purchase lowers it, and so does the server
+            std::string SlotId, ItemId; // both in BlackMarketItemParams
+            int Stock = 0;
+            void _BuyItem() { --Stock; }
+        };
+        using Items = std::vector<std::shared_ptr<Item>>;
+
+        const eStoreType StoreType;
+        explicit StoreData(eStoreType type) : StoreType(type) {}
+        const Items& GetItems() const { return m_items; } // the most prominent slots first
+        int ExpireTs() const { return m_expireTS; }       // server time; 0 before there was a roll
+        bool IsNew() const { return m_expireTS > 0 && m_expireTS != m_lastSeenTS; }
+        void RecordSeen();
+        void Serialise(ZT::DictReader& reader, std::string_view storeField, std::string_view expireField);
+
+    private:
+        std::string PreferenceKey() const;
+        Items m_items;
+        int m_expireTS = 0;
+        int m_lastSeenTS = -1; // the expiry of the roll that the player saw last
+    };
+
+    BlackMarketData();
+    void Destroy();
+
+    StoreData BlackMarketStore{eStoreType::BLACKMARKET}, EventStore{eStoreType::EVENT};
+    const std::string& EventId() const { return m_eventId; }
+    bool HasUnseenItems() const; // also when a new roll is due
+    bool IsEventActive() const;
+
+private:
+    void SetBlackMarket(const std::string& json, TransactionLogic* logic);
+    std::string m_eventId;
 };
+ENUM_NAMES(BlackMarketData::eStoreType, BLACKMARKET, EVENT)

@@ -1,0 +1,14 @@
+#pragma once
+// How far some experience reaches within one ascension, of a hero or of a piece of equipment. Both grow by the curves of their rarity.
+#include "gamedata/heroes/RarityDefinition.h"
+
+struct XpClimb {
+    int m_level = 0;         // steps that were passed
+    int m_rest = 0;          // what is left of the experience
+    int m_last = 0;          // what the last step takes that was looked at
+    bool m_passedAll = true; // there is no step that it doesn't reach
+
+    XpClimb(const RarityDefinition* rarity, int ascension, int xp);            // without a rarity there are no steps
+    static int GetLevelsBefore(const RarityDefinition& rarity, int ascension); // in all ascensions that are completed then
+    static int WithColourBonus(int feedPower);                                 // what it gives when both are of one colour
+};

@@ -1,0 +1,64 @@
+#include "player/items/EquipmentData.h"
+#include "foundation/serialiser/DictReader.h"
+#include "server/ServerTransactionController.h"
+
+EquipmentData::EquipmentData()
+{
+    ServerTransactionController::RegisterResponse("setHeroEquipment", {this, &EquipmentData::SetHeroEquipment});
+}
+
+void EquipmentData::Destroy()
+{
+    ServerTransactionController::UnregisterResponse("setHeroEquipment", {this, &EquipmentData::SetHeroEquipment});
+}
+
+void EquipmentData::SetHeroEquipment(const std::string& json, TransactionLogic*)
+{
+    ZT::DictReader reader(json);
+    Items items;
+    std::map<std::string, Uids> slots;
+    reader.SerialiseAsDict(
+        "items", items, [](const Item& item) { return item.m_id; }, [](Item& item, std::string uid) { item.m_id = std::move(uid); });
+    reader.Push("slots");
+    const engine::Value heroes = reader.GetHashtable();
+    for (const auto [heroUid, uids] : heroes.Entries()) reader.Serialise(heroUid, slots[std::string(heroUid)]);
+    reader.Pop();
+    m_items = std::move(items), m_slots = std::move(slots);
+}
+
+EquipmentData::ItemPtr EquipmentData::GetItem(const std::string& uid) const
+{
+    const auto found = std::ranges::find(m_items, uid, [](const ItemPtr& item) { return item->m_id; });
+    return found != m_items.end() ? *found : nullptr;
+}
+
+EquipmentData::Uids EquipmentData::GetSlots(const std::string& heroUid) const
+{
+    const auto found = m_slots.find(heroUid);
+    return found != m_slots.end() ? found->second : Uids();
+}
+
+static bool CanPay(const EquipmentData::Item& item, const MultiCollection::EquipmentItem& cost, const EquipmentData::Item* excludedItem)
+{
+    return item.m_defId == cost.m_equipmentType && (!excludedItem || item.m_id != excludedItem->m_id);
+}
+
+bool EquipmentData::CanAfford(const MultiCollection& cost, const Item* excludedItem) const
+{
+    return std::ranges::all_of(cost.m_equipmentItems, [&](const MultiCollection::EquipmentItem& needed) {
+        return std::ranges::count_if(m_items, [&](const ItemPtr& item) { return CanPay(*item, needed, excludedItem); }) >= needed.m_amount;
+    });
+}
+
+void EquipmentData::RemoveItem(const Item& item)
+{
+    std::erase_if(m_items, [&item](const ItemPtr& owned) { return owned.get() == &item; });
+}
+
+void EquipmentData::_SpendEquipment(const MultiCollection& cost, const Item* excludedItem)
+{
+    for (const MultiCollection::EquipmentItem& spent : cost.m_equipmentItems) {
+        int left = spent.m_amount;
+        std::erase_if(m_items, [&](const ItemPtr& item) { return left > 0 && CanPay(*item, spent, excludedItem) && left-- > 0; });
+    }
+}

@@ -1,0 +1,98 @@
+#include "foundation/maths/MathUtils.h"
+#include "foundation/serialiser/DictSerialiser.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "player/items/EquipmentData.h"
+#include "player/SoundNumbers.h"
+#include "player/XpClimb.h"
+#include <numeric>
+
+using Item = EquipmentData::Item;
+
+void Item::Serialise(ZT::DictSerialiser& serialiser)
+{
+    serialiser.Serialise("d", m_defId);
+    serialiser.Serialise("x", m_xp);
+    serialiser.Serialise("a", m_ascension);
+    KeepSound(m_xp, 0, LARGEST_AMOUNT);
+    KeepSound(m_ascension, 0, MOST_LEVELS);
+    m_itemDef = nullptr;
+}
+
+const std::shared_ptr<const EquipmentParams::ItemDefinition>& Item::GetDefinition() const
+{
+    if (!m_itemDef) m_itemDef = EquipmentParams::Instance()->GetItemDef(m_defId);
+    return m_itemDef;
+}
+
+std::shared_ptr<const RarityDefinition> Item::Rarity() const
+{
+    return GetDefinition() ? LevelingParams::Instance()->GetRarityDef(m_itemDef->m_rarity) : nullptr;
+}
+
+int Item::GetLevelAtXp(int xp) const
+{
+    const XpClimb climb(Rarity().get(), m_ascension, xp);
+    return climb.m_passedAll ? std::max(climb.m_level, 1) : climb.m_level + 1;
+}
+
+bool Item::GetIsMaxLevelAtXp(int xp) const
+{
+    const XpClimb climb(Rarity().get(), m_ascension, xp);
+    return climb.m_passedAll && climb.m_rest > 0; // exactly what all levels take is not enough
+}
+
+int Item::GetXpSinceLevelUpAtXp(int xp) const
+{
+    const XpClimb climb(Rarity().get(), m_ascension, xp);
+    return climb.m_passedAll ? climb.m_last : climb.m_rest;
+}
+
+std::string Item::GetLevelString() const { return IsMaxLevel() ? ZT::Localization::Get("TEXT_LevelMax") : std::to_string(GetLevel()); }
+
+bool Item::IsMaxAscension() const
+{
+    const auto rarity = Rarity();
+    return !rarity || m_ascension >= rarity->GetMaxAscension();
+}
+
+int Item::GetLevelOfAllAscensions(const RarityDefinition& rarity) const
+{
+    return GetLevel() + XpClimb::GetLevelsBefore(rarity, m_ascension);
+}
+
+float Item::GetEffectStat() const
+{
+    const auto rarity = Rarity();
+    if (!rarity) return 0;
+    const std::vector<int>& levels = rarity->m_maxLevelPerAscension;
+    const int highest = std::accumulate(levels.begin(), levels.end(), int(levels.size()));
+    const float progress = ZT::MathUtils::InverseLerp(1, float(highest), float(GetLevelOfAllAscensions(*rarity)));
+    return engine::Lerp(float(m_itemDef->m_statMin), float(m_itemDef->m_statMax), progress);
+}
+
+MultiCollection Item::GetAscensionCost(eElement element) const
+{
+    MultiCollection cost;
+    const auto rarity = Rarity();
+    if (!rarity || IsMaxAscension()) return cost;
+    cost.AddResource(eResourceType::cash, rarity->GetAscensionCost(element, m_ascension).GetResourceCost(eResourceType::cash));
+    for (int required = 0; required <= int(m_itemDef->m_rarity); ++required)
+        if (const auto definition = EquipmentParams::Instance()->GetItemDef(element, eRarity(required)))
+            cost.AddEquipment(definition->m_id, 1);
+    return cost;
+}
+
+int Item::GetCashCostPerFeeder() const
+{
+    const auto rarity = Rarity();
+    return rarity ? rarity->m_feedCostBase + rarity->m_feedCostGradient * (GetLevel() - 1) : 0;
+}
+
+int Item::GetFeederXpPower(eElement element) const
+{
+    const auto rarity = Rarity();
+    if (!rarity) return 0;
+    const int power = rarity->m_xpFeedPowerBase + rarity->m_xpFeedPowerGradient * (GetLevelOfAllAscensions(*rarity) - 1);
+    return m_itemDef->m_element == element ? XpClimb::WithColourBonus(power) : power;
+}

@@ -1,0 +1,22 @@
+#include "ui/connection/BannedClientScreen.h"
+#include "app/analytics/Analytics.h"
+#include "engine/core/Describe.h"
+#include "player/PlayerData.h"
+#include "ui/dd/UIDataDictionary.h"
+
+void BannedClientScreen::OnEnable()
+{
+    Get<ZT::UIDataDictionary>()->SetVariable("message", PlayerData::Instance()->BannedMessage);
+    m_bannedPlayerId = PlayerData::GetPlayerIdSafe();
+    Log("login");
+}
+
+void BannedClientScreen::OnClick() { Log("support"); }
+
+void BannedClientScreen::Log(std::string_view action) const
+{
+    Analytics::Log("banned_client", engine::Value::NewObject({{"action", action}, {"banned_player_id", m_bannedPlayerId}}));
+}
+
+const bool BannedClientScreen::g_described =
+    engine::Describe<BannedClientScreen>("BannedClientScreen").On<&BannedClientScreen::OnClick>("OnClick");

@@ -1,0 +1,42 @@
+#include "ui/connection/ConnectionIssuesScreen.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/ui/graphics/Label.h"
+
+using eConnectivityState = ServerController::eConnectivityState;
+
+static constexpr float TEST_PAUSE = 5; // seconds
+
+void ConnectionIssuesScreen::Awake() { m_message = GetBelow<engine::Label>(true); }
+
+void ConnectionIssuesScreen::OnTransitionInStarted()
+{
+    m_connectionState = eConnectivityState::UNINITIALISED;
+    OnUpdateCurrent();
+}
+
+void ConnectionIssuesScreen::OnUpdateCurrent()
+{
+    ServerController& server = *ServerController::Instance();
+    const eConnectivityState state = server.GetState();
+    const bool isTesting = state == eConnectivityState::TESTING;
+    if (state == eConnectivityState::FAILED_TO_CONNECT_TO_SERVER || state == eConnectivityState::NO_INTERNET_CONNECTION)
+        m_connectionState = state;
+    switch (m_connectionState) {
+    case eConnectivityState::FAILED_TO_CONNECT_TO_SERVER: m_message->SetKey("TEXT_Server_Down_For_Maintenance"); break;
+    case eConnectivityState::NO_INTERNET_CONNECTION: m_message->SetKey("TEXT_No_Internet_Connection"); break;
+    default: m_message->SetText("");
+    }
+    m_testingGO->SetActive(isTesting);
+    if (isTesting) return;
+    m_wait -= engine::World::Current().DeltaTime();
+    if (m_wait >= 0) return;
+    server.TestConnection();
+    m_wait = TEST_PAUSE;
+}
+
+const bool ConnectionIssuesScreen::g_described = engine::Describe<ConnectionIssuesScreen>("ConnectionIssuesScreen")
+                                                     .Set<&ConnectionIssuesScreen::m_testingGO>("testing")
+                                                     .Set<&ConnectionIssuesScreen::m_wait>("wait")
+                                                     .On<&ConnectionIssuesScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                     .On<&ConnectionIssuesScreen::OnUpdateCurrent>("OnUpdateCurrent");
