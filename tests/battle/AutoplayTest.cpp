@@ -3,6 +3,30 @@
 
 static const MissionEnemy RED{"DocksMob1_R", 100, 100, 300}, GREEN{"DocksMob2_G", 100, 100, 400};
 
+// The numbers that a player sees, and when.
+static std::string Watch(uint64_t seed, engine::ePicture picture)
+{
+    Battle battle(seed, picture, 90);
+    battle.ShowBoard();
+    battle.Start({RED, GREEN, RED});
+    M3Autoplay::Instance()->Toggle();
+    std::string story;
+    for (int i = 0; i < 30; ++i) {
+        battle.Wait(0.2);
+        for (const auto& number : battle.TakeNumbers()) story += fmt::format("{} {} {}, ", i, number.m_actor, number.m_hp);
+    }
+    return story;
+}
+
+TEST(Autoplay, OneSeedIsOneBattleWithOrWithoutAPicture)
+{
+    const std::string story = Watch(4, engine::ePicture::None);
+    EXPECT_GT(story.size(), 100u);
+    EXPECT_EQ(Watch(4, engine::ePicture::None), story);
+    EXPECT_EQ(Watch(4, engine::ePicture::OffScreen), story);
+    EXPECT_NE(Watch(5, engine::ePicture::None), story);
+}
+
 TEST(Autoplay, PlaysBattlesToTheirEnd)
 {
     for (uint64_t seed = 1; seed <= 5; ++seed) {

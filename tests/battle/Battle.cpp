@@ -3,6 +3,7 @@
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/pointer/EventSystem.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "player/roster/RosterHero.h"
 #include <gtest/gtest.h>
@@ -29,7 +30,13 @@ void TestHud::OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength,
 }
 const bool TestHud::g_described = engine::Describe<TestHud>("TestHud").Order(-100);
 
-Battle::Battle(uint64_t seed) : m_world({.content = "content", .builtContent = engine::BuiltContentFolder(), .seed = seed})
+Battle::Battle(uint64_t seed, engine::ePicture picture, int width)
+    : m_world({.content = "content",
+               .builtContent = engine::BuiltContentFolder(),
+               .picture = picture,
+               .width = width,
+               .height = width * 16 / 9,
+               .seed = seed})
 {
     m_mission = &m_world.Create("mission").Add<TestMission>();
     m_hud = &m_world.Create("hud").Add<TestHud>();
@@ -48,11 +55,26 @@ Battle::Battle(uint64_t seed) : m_world({.content = "content", .builtContent = e
     M3PlayerTeam::Instance()->Init(heroes, {});
 }
 
+static engine::SceneObject& MakeCanvas()
+{
+    engine::SceneObject& canvas = World::Current().Create("Canvas", engine::Type::Of<engine::RectTransform>());
+    canvas.Add<engine::Canvas>();
+    engine::SceneObject& place = World::Current().Create("Place", &canvas);
+    engine::RectPlace rect;
+    engine::ReadText("bottom 0 284 1036 740", rect);
+    engine::RectTransform::Of(place).SetPlace(rect);
+    return place;
+}
+
+void Battle::ShowBoard()
+{
+    m_world.Create("Events").Add<engine::EventSystem>();
+    m_world.Instantiate("Battle/Board", &MakeCanvas());
+}
+
 void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& layout)
 {
-    engine::SceneObject& canvas = m_world.Create("Canvas", engine::Type::Of<engine::RectTransform>());
-    canvas.Add<engine::Canvas>();
-    m_world.Create("Board", &canvas).Add<Match3Controller>();
+    if (!m_world.FindObject("Canvas")) MakeCanvas().Add<Match3Controller>();
     std::vector<M3Game::ActorData> data;
     for (const MissionEnemy& enemy : enemies) data.push_back(enemy.m_id.empty() ? nullptr : std::make_shared<BattleEnemyData>(enemy, true));
     Game().Init(0, data, layout);

@@ -48,8 +48,9 @@ public:
 
 class Battle {
 public:
-    explicit Battle(uint64_t seed = 1);
+    explicit Battle(uint64_t seed = 1, engine::ePicture picture = engine::ePicture::None, int width = 540);
     void Start(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3");
+    void ShowBoard();                  // before the start: with tiles that can be seen and touched
     void Lay(const std::string& rows); // "rgbypRG,...": capitals are bombs
     void Wait(double seconds);
     void WaitUntilReady();

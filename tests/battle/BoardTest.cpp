@@ -1,4 +1,5 @@
 #include "Battle.h"
+#include "engine/ui/pointer/Pointer.h"
 #include <gtest/gtest.h>
 
 using enum Cell::eSpecial;
@@ -169,6 +170,67 @@ TEST_F(Board, MixedTilesAreNowWhereTheyWere)
     m_board.ResetBoard();
     m_battle.Wait(0.1);
     m_battle.ExpectPlayableBoard();
+}
+
+class Fingers : public testing::Test {
+protected:
+    Fingers()
+    {
+        m_battle.ShowBoard();
+        m_battle.Start({STRONG}, "front_1");
+        m_battle.Lay(QUIET);
+        m_battle.Wait(0.1);
+    }
+    engine::Vector2 At(int x, int y) { return engine::Pointer::PlaceOf(m_battle.Board().FindTile({x, y})->Owner()); }
+    void Tap(int x, int y)
+    {
+        m_pointer.Click(At(x, y));
+        m_battle.Wait(0.2);
+    }
+    std::string Chosen() // where the mark is
+    {
+        const auto mark = m_battle.m_world.FindObject("Choice");
+        return mark ? mark->GetAbove<MatchItem>()->Name() : "";
+    }
+    int Swaps() { return m_battle.Board().NumTileSwaps(); }
+
+    Battle m_battle;
+    engine::Pointer m_pointer;
+};
+
+TEST_F(Fingers, ChooseTilesAndSwapThem)
+{
+    Tap(5, 0);
+    EXPECT_EQ(Chosen(), "5-0") << "it stays chosen";
+    Tap(5, 0);
+    EXPECT_EQ(Chosen(), "");
+    Tap(5, 0);
+    Tap(2, 3);
+    EXPECT_EQ(Chosen(), "") << "no neighbour";
+    EXPECT_EQ(Swaps(), 0);
+    Tap(5, 0);
+    Tap(5, 1);
+    EXPECT_EQ(Swaps(), 1);
+    m_battle.Wait(1);
+    EXPECT_EQ(Chosen(), "") << "the mark goes after the swap";
+
+    m_pointer.Drag(At(6, 0), At(6, 0) + engine::Vector2(60, 5));
+    m_battle.Wait(0.5);
+    EXPECT_EQ(Swaps(), 1) << "there is nothing beyond the edge";
+    m_pointer.Drag(At(2, 1), At(2, 0));
+    m_battle.Wait(0.3);
+    EXPECT_EQ(Swaps(), 2);
+    EXPECT_TRUE(m_battle.Board().IsBusy());
+    Tap(5, 0);
+    EXPECT_NE(Chosen(), "5-0") << "not now";
+    m_battle.WaitUntilReady();
+
+    m_battle.Lay("rrgrbyp,gBrypgb,bgypbyg,ypbgypb,gbypgby");
+    m_battle.Wait(1);
+    Tap(1, 1);
+    EXPECT_EQ(m_battle.Board().NumMoves(), 3);
+    EXPECT_EQ(GameplayTracker::Instance()->BombsTriggered(), 1);
+    EXPECT_EQ(m_battle.Errors(), 0);
 }
 
 TEST_F(Board, LessonsHoldIt)

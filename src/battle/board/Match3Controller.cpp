@@ -36,6 +36,7 @@ void Match3Controller::CreateTileGrid()
     for (int x = 0; x < m_gridWidth; ++x)
         for (int y = 0; y < m_gridHeight; ++y) {
             SceneObject& object = m_matchItem ? world.Instantiate(*m_matchItem, m_gridRoot) : world.Create("Tile", m_gridRoot);
+            object.SetActive(true);
             MatchItem& tile = object.GetOrAdd<MatchItem>();
             if (const auto& view = tile.View()) view->Init(Owner(), m_sprites);
             tile.SetPoint({x, y});

@@ -81,6 +81,7 @@ bool Match3Controller::OnClickSwap(MatchItem& tile, MatchItem& tile2, bool showC
     SwapTiles(tile, tile2);
     if (tile.View() && tile2.View()) {
         Sound("swap");
+        tile.Owner().SetSiblingIndex(int(m_tiles.size()) - 1); // it passes over the other
         tile.View()->Play("SwapOver");
         tile2.View()->Play("SwapUnder");
         tile.View()->HideChoice(CHOICE_STAYS);

@@ -13,7 +13,7 @@ using engine::Vector2;
 void MatchItemView::Awake()
 {
     m_item = Get<MatchItem>();
-    m_clips = Get<engine::ClipPlayer>();
+    m_clips = GetBelow<engine::ClipPlayer>(true);
     m_dd = Get<ZT::UIDataDictionary>();
 }
 
@@ -26,10 +26,8 @@ void MatchItemView::Init(engine::SceneObject& target, Sprites sprites)
 void MatchItemView::UpdateSprite()
 {
     const Cell& cell = m_item->m_cell;
-    if (m_icon) {
-        if (const size_t index = size_t(cell.GetSpriteIndex()); index < m_sprites.size()) m_icon->SetSprite(m_sprites[index]);
-        m_icon->SetEnabled(true);
-    }
+    if (const size_t index = size_t(cell.GetSpriteIndex()); m_icon && index < m_sprites.size()) m_icon->SetSprite(m_sprites[index]);
+    Face().SetActive(true);
     if (!m_dd) return;
     m_dd->SetVariable("color", cell.TileColor());
     m_dd->SetVariable("special", cell.m_special);
@@ -38,7 +36,7 @@ void MatchItemView::UpdateSprite()
 
 void MatchItemView::HideSprite()
 {
-    if (m_icon) m_icon->SetEnabled(false);
+    Face().SetActive(false); // with the mark on it
     if (!m_dd) return;
     m_dd->SetVariable("special", "");
     m_dd->SetVariable("buff", "");
@@ -46,7 +44,7 @@ void MatchItemView::HideSprite()
 
 void MatchItemView::SetChoice(bool isOn, engine::SceneObject* marker)
 {
-    engine::SceneObject& face = m_face ? *m_face : Owner();
+    engine::SceneObject& face = Face();
     if (marker) {
         marker->SetParent(&face, false);
         marker->GetTransform().SetLocalPosition({});

@@ -46,6 +46,7 @@ public:
     void Awake() override;
 
 private:
+    engine::SceneObject& Face() const { return m_face ? *m_face : Owner(); }
     void SendClick();
     void FollowDrag(engine::Vector2 position);
     engine::Task HideChoiceLater(float seconds);
