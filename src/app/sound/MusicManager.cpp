@@ -10,6 +10,7 @@ static double Now() { return World::Current().Time(); }
 void MusicManager::Awake()
 {
     SceneSingleton::Awake();
+    m_random.Seed(World::Current().GetRandom().Next());
     if (std::ranges::find(m_transitions, m_defaultTransition, &Transition::m_id) == m_transitions.end()) {
         Debug::LogError("Music manager is missing a default transition, creating one");
         m_transitions.push_back({m_defaultTransition, Curve::Linear(0, 1, 2, 0), Curve::Linear(2, 0, 2.5f, 1)});
@@ -99,7 +100,7 @@ void MusicManager::PreloadNextTrack(std::string_view albumId)
 {
     const Album* album = FindAlbum(albumId);
     if (!album || album->m_tracks.empty()) return;
-    const std::string& track = album->m_tracks[size_t(World::Current().GetRandom().Range(0, int(album->m_tracks.size())))];
+    const std::string& track = album->m_tracks[size_t(m_random.Range(0, int(album->m_tracks.size())))];
     m_preloadedClip = LoadTrack(track);
     if (!m_preloadedClip) return;
     if (!m_preloadedClip->IsStreaming()) m_preloadedClip->LoadAudioData();
@@ -125,7 +126,7 @@ std::shared_ptr<AudioClip> MusicManager::NextClip(std::vector<std::string>& pool
         }
     if (pool.empty()) pool = album.m_tracks;
     if (pool.empty()) return nullptr;
-    const auto chosen = pool.begin() + World::Current().GetRandom().Range(0, int(pool.size()));
+    const auto chosen = pool.begin() + m_random.Range(0, int(pool.size()));
     const std::string track = *chosen;
     pool.erase(chosen);
     return LoadTrack(track);

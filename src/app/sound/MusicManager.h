@@ -4,6 +4,7 @@
 //
 //     <MusicManager> <album id="mission" tracks="mission" volume="0.8"/> <transition id="default" out="linear 0:1 1:0" in="linear 0.5:0 1.5:1"/>
 #include "engine/core/Curve.h"
+#include "engine/core/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "foundation/scene/SceneSingleton.h"
 #include <vector>
@@ -57,5 +58,6 @@ private:
     std::string m_defaultTransition = "default";
     std::shared_ptr<engine::AudioClip> m_preloadedClip;
     std::string m_preloadedTrackId;
+    engine::Random m_random; // apart from the game's own, whose numbers must not depend on what is heard
     static const bool g_described;
 };

@@ -60,7 +60,7 @@ Ref<AudioSource> SoundManager2D::PlaySound(std::string_view soundId, bool)
     if (!sound || sound->m_clips.empty() || !sound->CheckDebouce()) return {};
     // Never the last one, which has played before: so none plays twice in a row.
     auto& clips = sound->m_clips;
-    const int chosen = World::Current().GetRandom().Range(0, int(clips.size()) - 1);
+    const int chosen = m_random.Range(0, int(clips.size()) - 1);
     std::rotate(clips.begin() + chosen, clips.begin() + chosen + 1, clips.end());
     return Play(*sound, clips.back());
 }
@@ -80,7 +80,7 @@ Ref<AudioSource> SoundManager2D::Play(const Sound& sound, std::shared_ptr<AudioC
     source.m_bypassReverbZones = sound.m_bypassReverbZones;
     source.m_bypassEffects = sound.m_bypassEffects;
     source.SetVolume(sound.m_volume);
-    source.SetPitch(World::Current().GetRandom().Range(sound.m_minPitch, sound.m_maxPitch));
+    source.SetPitch(m_random.Range(sound.m_minPitch, sound.m_maxPitch));
     source.SetLooping(false);
     source.Play();
     return &source;

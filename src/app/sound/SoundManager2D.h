@@ -2,6 +2,7 @@
 // Plays the game's sounds by their ids, the same loud wherever they happen. It stands on an object with the sources that it may use:
 //
 //     <SoundManager2D> <group id="battle" mixer="SFX"> <sound id="metal_hit" clips="metal_hit_1 metal_hit_2" debounce="0.05"/> </group>
+#include "engine/core/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "foundation/scene/SceneSingleton.h"
 #include <unordered_map>
@@ -51,5 +52,6 @@ private:
     std::vector<engine::Ref<engine::AudioSource>> m_sources;
     std::vector<SoundGroup> m_groups;
     std::unordered_map<std::string_view, Sound*> m_idToSound;
+    engine::Random m_random; // apart from the game's own, whose numbers must not depend on what is heard
     static const bool g_described;
 };
