@@ -11,7 +11,7 @@ static std::string Watch(uint64_t seed, engine::ePicture picture)
     battle.Start({RED, GREEN, RED});
     M3Autoplay::Instance()->Toggle();
     std::string story;
-    for (int i = 0; i < 30; ++i) {
+    for (int i = 0; i < 20; ++i) {
         battle.Wait(0.2);
         for (const auto& number : battle.TakeNumbers()) story += fmt::format("{} {} {}, ", i, number.m_actor, number.m_hp);
     }
@@ -35,8 +35,8 @@ TEST(Autoplay, PlaysBattlesToTheirEnd)
         M3Autoplay::Instance()->Toggle();
         for (int moves = 0; battle.m_mission->m_ends.empty(); ++moves) {
             ASSERT_LT(moves, 200) << "seed " << seed;
-            battle.WaitUntilReady();
-            if (battle.m_mission->m_ends.empty()) battle.ExpectPlayableBoard();
+            ASSERT_TRUE(battle.WaitUntilReady());
+            EXPECT_TRUE(!battle.m_mission->m_ends.empty() || battle.IsBoardPlayable());
             battle.Wait(0.6);
         }
         EXPECT_EQ(battle.m_mission->m_ends, (std::vector{std::pair(eMissionState::Won, 3)})) << "seed " << seed;

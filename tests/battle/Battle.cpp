@@ -6,7 +6,6 @@
 #include "engine/ui/pointer/EventSystem.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "player/roster/RosterHero.h"
-#include <gtest/gtest.h>
 
 using engine::World;
 
@@ -40,9 +39,18 @@ Battle::Battle(uint64_t seed, engine::ePicture picture, int width)
 {
     m_mission = &m_world.Create("mission").Add<TestMission>();
     m_hud = &m_world.Create("hud").Add<TestHud>();
-    m_world.Instantiate("GameParams");
-    m_world.Step(0.01); // reads the tables
-    m_world.LoadScene("CarStage", engine::eLoad::Additive);
+    engine::SceneObject& tables = m_world.Instantiate("GameParams");
+    m_world.Step(0.01); // reads them
+    for (engine::SceneObject* object : {&m_mission->Owner(), &m_hud->Owner(), &tables}) m_world.KeepThroughLoads(*object);
+    Prepare(seed);
+}
+
+void Battle::Prepare(uint64_t seed)
+{
+    m_world.GetRandom().Seed(seed);
+    m_mission->m_ends.clear();
+    m_hud->m_numbers.clear();
+    m_world.LoadScene("CarStage");
     m_world.Instantiate("Battle/Rules");
     M3PlayerTeam::RosterHeroes heroes;
     for (const eElement colour : Cell::ALL_COLOURS) {
@@ -87,20 +95,19 @@ void Battle::Lay(const std::string& rows)
     Board().DisplayTileGrid();
 }
 
-void Battle::WaitUntilReady()
+bool Battle::WaitUntilReady()
 {
-    for (int frames = 0; Board().IsBusy(); ++frames) {
-        ASSERT_LT(frames, 3000) << "the board never comes to rest";
+    for (int frames = 0; frames < 3000; ++frames) {
+        if (!Board().IsBusy()) return true;
         Wait(1 / 30.);
     }
+    return false;
 }
 
-void Battle::ExpectPlayableBoard()
+bool Battle::IsBoardPlayable()
 {
     const ColourGrid colours = Board().GetColours();
-    EXPECT_EQ(std::ranges::count(colours.m_colours, eElement::Empty), 0);
-    EXPECT_FALSE(colours.HasMatch());
-    EXPECT_TRUE(Board().AreMovesAvailable(false));
+    return std::ranges::count(colours.m_colours, eElement::Empty) == 0 && !colours.HasMatch() && Board().AreMovesAvailable(false);
 }
 
 void Battle::Wait(double seconds)

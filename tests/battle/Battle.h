@@ -49,12 +49,13 @@ public:
 class Battle {
 public:
     explicit Battle(uint64_t seed = 1, engine::ePicture picture = engine::ePicture::None, int width = 540);
+    void Prepare(uint64_t seed); // for the next one
     void Start(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3");
     void ShowBoard();                  // before the start: with tiles that can be seen and touched
     void Lay(const std::string& rows); // "rgbypRG,...": capitals are bombs
     void Wait(double seconds);
-    void WaitUntilReady();
-    void ExpectPlayableBoard();
+    bool WaitUntilReady();  // false when the board never comes to rest
+    bool IsBoardPlayable(); // full, without a match, with a move
     BattleActor& Hero(size_t index) { return *Game().PlayerActors().at(index)->GetBattleActor(); }
     EnemyActor& Enemy(int index) { return *Game().GetEnemy(index); }
     M3Game& Game() { return *M3Game::Instance(); }

@@ -114,8 +114,8 @@ TEST_F(Board, LongLinesLeaveBombsAndGems)
             EXPECT_NE(At(one.to.x, one.to.y).m_cell.m_special, None) << one.what;
             EXPECT_EQ(At(one.to.x, one.to.y).m_cell.TileColor(), eElement::Red) << one.what;
         }
-        m_battle.WaitUntilReady();
-        m_battle.ExpectPlayableBoard();
+        ASSERT_TRUE(m_battle.WaitUntilReady());
+        EXPECT_TRUE(m_battle.IsBoardPlayable());
     }
 }
 
@@ -128,8 +128,8 @@ TEST_F(Board, BombsSetOffEachOther)
     for (const auto& tile : m_board.Tiles()) broken += tile->m_cell.IsEmpty();
     EXPECT_EQ(broken, 8) << "two crosses that share two tiles";
     EXPECT_EQ(Specials(Bomb), 0);
-    m_battle.WaitUntilReady();
-    m_battle.ExpectPlayableBoard();
+    ASSERT_TRUE(m_battle.WaitUntilReady());
+    EXPECT_TRUE(m_battle.IsBoardPlayable());
     EXPECT_EQ(m_battle.Game().TotalTurns(), 1) << "the enemies had their turn";
 }
 
@@ -141,7 +141,7 @@ TEST_F(Board, AGemTakesItsColour)
     m_board.OnClickSpecial(At(0, 0));
     for (const auto& tile : m_board.Tiles())
         EXPECT_EQ(tile->m_cell.IsEmpty(), colours.At(tile->Point()) == eElement::Red) << tile->Point().ToText();
-    m_battle.WaitUntilReady();
+    ASSERT_TRUE(m_battle.WaitUntilReady());
     EXPECT_EQ(m_battle.Errors(), 0);
 }
 
@@ -151,25 +151,25 @@ TEST_F(Board, MixedTilesAreNowWhereTheyWere)
     const std::vector<Match3Controller::Tile> before = m_board.Tiles();
     m_board.Reshuffle();
     for (size_t i = 0; i < before.size(); ++i) EXPECT_NE(before[i], m_board.Tiles()[i]);
-    m_battle.WaitUntilReady();
-    m_battle.ExpectPlayableBoard();
+    ASSERT_TRUE(m_battle.WaitUntilReady());
+    EXPECT_TRUE(m_battle.IsBoardPlayable());
 
     for (int i = 0; i < 20; ++i) { // by an enemy's or a hero's special: what lines up breaks, but brings no turn and leaves nothing
         m_board.ReshuffleAllowMatches();
         m_battle.Wait(0.1);
-        m_battle.WaitUntilReady();
-        m_battle.ExpectPlayableBoard();
+        ASSERT_TRUE(m_battle.WaitUntilReady());
+        EXPECT_TRUE(m_battle.IsBoardPlayable());
     }
     EXPECT_EQ(m_battle.Game().TotalTurns(), 0);
     EXPECT_EQ(Specials(Bomb) + Specials(Gem), 0);
 
     m_battle.Lay("rrrrrrr,rrrrrrr,rrrrrrr,rrrrrrr,rrrrrrr"); // no order of these tiles will do
     m_board.Reshuffle();
-    m_battle.WaitUntilReady();
-    m_battle.ExpectPlayableBoard();
+    ASSERT_TRUE(m_battle.WaitUntilReady());
+    EXPECT_TRUE(m_battle.IsBoardPlayable());
     m_board.ResetBoard();
     m_battle.Wait(0.1);
-    m_battle.ExpectPlayableBoard();
+    EXPECT_TRUE(m_battle.IsBoardPlayable());
 }
 
 class Fingers : public testing::Test {
@@ -223,7 +223,7 @@ TEST_F(Fingers, ChooseTilesAndSwapThem)
     EXPECT_TRUE(m_battle.Board().IsBusy());
     Tap(5, 0);
     EXPECT_NE(Chosen(), "5-0") << "not now";
-    m_battle.WaitUntilReady();
+    ASSERT_TRUE(m_battle.WaitUntilReady());
 
     m_battle.Lay("rrgrbyp,gBrypgb,bgypbyg,ypbgypb,gbypgby");
     m_battle.Wait(1);
@@ -249,7 +249,7 @@ TEST_F(Board, LessonsHoldIt)
     m_board.SetTileEffectsPaused(false);
     EXPECT_EQ(m_battle.Game().TotalTileHits(), 4);
     EXPECT_EQ(hits, 0) << "it flies";
-    m_battle.WaitUntilReady();
+    ASSERT_TRUE(m_battle.WaitUntilReady());
     EXPECT_EQ(hits, 1);
     EXPECT_FALSE(m_board.IsWaitingForTutorialGemSwap());
 }
