@@ -1,0 +1,156 @@
+#include "localserver/Account.h"
+#include "engine/core/Json.h"
+#include "engine/storage/Files.h"
+#include "gamedata/base/BaseParams.h"
+#include "gamedata/heroes/HeroParams.h"
+#include <fmt/format.h>
+#include <random>
+
+using engine::Value;
+
+void Account::Save() const { engine::WriteFile(m_path, engine::WriteJson(m_state), engine::eWrite::Secret); }
+
+static std::string RandomKey()
+{
+    std::random_device random;
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+// The crew stands in the order of its rarity: the rarest first.
+static Value FirstCrew(int& nextUid)
+{
+    static constexpr const char* CREW[] = {"pepper", "moss", "nan", "luna", "bea"};
+    const Value heroes = Value::NewObject(), team = Value::NewList();
+    for (const char* definition : CREW) {
+        const std::string uid = fmt::format("h{}", nextUid++);
+        heroes.Set(uid, Value::NewObject({{"d", definition}, {"a", 0}, {"x", 0}, {"s", 0}}));
+        team.Add(uid);
+    }
+    const Value teams = Value::NewObject({{"1", team},
+                                          {"def", "1"},
+                                          {"items", Value::NewObject({{"1", Value::NewList({"", "", "", ""})}})},
+                                          {"cars", Value::NewObject({{"1", Value::NewList({"", "", "", "", ""})}})}});
+    return Value::NewObject({{"capacity", 0}, {"heroes", heroes}, {"cars", Value::NewObject()}, {"teams", teams}});
+}
+
+static Value FirstBase(double now)
+{
+    const auto building = [&](int plot) { return Value::NewList({Value::NewObject({{"plot", plot}, {"level", 0}, {"farm_ts", now}})}); };
+    return Value::NewObject({{"stronghold", building(0)},
+                             {"cash_farm", building(1)},
+                             {"metal_farm", building(2)},
+                             {"builders", Value::NewList()},
+                             {"training_research", Value::NewList({128})},
+                             {"crafting_research", Value::NewList({128})}});
+}
+
+Value Account::NewState(int id, double now)
+{
+    int nextUid = 1;
+    const Value state = Value::NewObject();
+    state.Set("id", id);
+    state.Set("key", fmt::format("{}:{}", id, RandomKey()));
+    state.Set("name", "");
+    state.Set("created", now);
+    state.Set("level", 0);
+    state.Set("campaign", 0);
+    state.Set("avatar", -1);
+    state.Set("tutorial", Value::NewList({255, 255, 255, 224})); // all lessons are done
+    state.Set("resources", Value::NewObject({{"gems", 50}, {"cash", 500}, {"metal", 1500}, {"recruits", 20}, {"xp", 0}}));
+    state.Set("base", FirstBase(now));
+    state.Set("roster", FirstCrew(nextUid));
+    state.Set("next_uid", nextUid);
+    state.Set("progress", Value::NewObject({{"campaign_stars", Value::NewList()},
+                                            {"side_mission_stars", Value::NewList()},
+                                            {"star_chests_claimed", Value::NewList()}}));
+    state.Set("chests", Value::NewObject({{"hero_chest", Value::NewObject({{"count", 0}, {"target", 15}})},
+                                          {"enemy_chest", Value::NewObject({{"count", 0}, {"target", 60}})}}));
+    state.Set("daily_reward", Value::NewObject({{"daily_reward", 0}, {"daily_reward_ts", 0}}));
+    state.Set("mail", Value::NewList());
+    return state;
+}
+
+int Account::GetStorage(std::string_view resource) const
+{
+    const BaseParams& base = *BaseParams::Instance();
+    const auto stored = [&](int without, const char* building, const auto& levels, auto capacity) {
+        int storage = without;
+        for (const Value& one : m_state["base"][building].Items())
+            if (const int level = one["level"].ToInt32(); level >= 0 && size_t(level) < levels.size())
+                storage += (*levels[size_t(level)]).*capacity;
+        return storage;
+    };
+    if (resource == "cash")
+        return stored(base.m_stronghold.m_cashStorage, "cash_store", base.m_cashStore.m_levels, &StoreDefinition::Level::m_capacity);
+    if (resource == "metal")
+        return stored(base.m_stronghold.m_metalStorage, "metal_store", base.m_metalStore.m_levels, &StoreDefinition::Level::m_capacity);
+    if (resource == "recruits")
+        return stored(base.m_stronghold.m_recruitStorage, "recruits_store", base.m_recruitStore.m_levels,
+                      &StoreDefinition::Level::m_capacity);
+    if (resource == "cubes")
+        return stored(base.m_stronghold.m_cubeStorage, "scrapyard", base.m_scrapyard.m_levels,
+                      &ScrapyardDefinition::ScrapyardLevel::m_storage);
+    return std::numeric_limits<int>::max();
+}
+
+// What the game does too: a gift cuts an overfull store, a price is always taken.
+void Account::Add(std::string_view resource, int amount)
+{
+    const int64_t sum = int64_t(Held(resource)) + amount;
+    m_state["resources"].Set(resource,
+                             int(std::clamp<int64_t>(sum, 0, amount > 0 ? GetStorage(resource) : std::numeric_limits<int>::max())));
+}
+
+void Account::Add(const ResourceCollection& resources)
+{
+    for (const auto& item : resources.m_items) Add(engine::EnumText(item.m_resourceType), item.m_amount);
+}
+
+void Account::Spend(const ResourceCollection& cost)
+{
+    for (const auto& item : cost.m_items) Add(engine::EnumText(item.m_resourceType), -item.m_amount);
+}
+
+void Account::SpendClientCost(const Value& cost)
+{
+    for (const auto [resource, amount] : cost.Entries())
+        if (engine::ParseEnum<eResourceType>(resource)) Add(resource, -std::max(amount.ToInt32(), 0));
+}
+
+std::string Account::AddHero(std::string_view definition)
+{
+    const int number = GetNumber("next_uid");
+    SetNumber("next_uid", number + 1);
+    const std::string uid = fmt::format("h{}", number);
+    Heroes().Set(uid, Value::NewObject({{"d", definition}, {"a", 0}, {"x", 0}, {"s", 0}}));
+    return uid;
+}
+
+std::string Account::AddCar(std::string_view definition)
+{
+    const int number = GetNumber("next_uid");
+    SetNumber("next_uid", number + 1);
+    const std::string uid = fmt::format("c{}", number);
+    Cars().Set(uid, Value::NewObject({{"d", definition}, {"l", 0}, {"b", Value::NewList()}}));
+    return uid;
+}
+
+static int Byte(const Value& bytes, int bit) { return size_t(bit / 8) < bytes.Size() ? bytes[size_t(bit / 8)].ToInt32() : 0; }
+static bool Bit(const Value& bytes, int bit) { return Byte(bytes, bit) >> (7 - bit % 8) & 1; }
+
+static void Write(const Value& bytes, int bit, bool set)
+{
+    while (bytes.Size() <= size_t(bit / 8)) bytes.Add(0);
+    const int mask = 1 << (7 - bit % 8);
+    bytes[size_t(bit / 8)] = Value(set ? Byte(bytes, bit) | mask : Byte(bytes, bit) & ~mask);
+}
+
+int Account::Level(const Value& bytes, int index) { return int(Bit(bytes, index * 2)) + 2 * int(Bit(bytes, index * 2 + 1)); }
+
+void Account::SetLevel(const Value& bytes, int index, int level)
+{
+    Write(bytes, index * 2, level & 1);
+    Write(bytes, index * 2 + 1, level & 2);
+}
+
+void Account::SetBit(const Value& bytes, int index) { Write(bytes, index, true); }

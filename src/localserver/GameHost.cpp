@@ -1,0 +1,134 @@
+#include "localserver/GameHost.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/storage/Files.h"
+#include "foundation/codecs/hmac.h"
+#include "foundation/text/Localization.h"
+#include "foundation/text/LocalizationInit.h"
+#include "gamedata/ServerGameParams.h"
+#include "localserver/Call.h"
+#include <fmt/format.h>
+
+using engine::Value;
+
+static constexpr int API_VERSION = 1;
+static constexpr int BAD_REQUEST = 400, UNAUTHORISED = 401, NOT_FOUND = 404;
+
+static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
+{
+    engine::WorldOptions world{.content = options.content, .builtContent = options.builtContent};
+    world.isClockVirtual = false;
+    world.seed = uint64_t(std::chrono::system_clock::now().time_since_epoch().count());
+    return world;
+}
+
+GameHost::GameHost(LocalServerOptions options)
+    : m_options(std::move(options)), m_world(TablesOnly(m_options)), m_startUtc(m_world.GetClock().UtcSeconds()),
+      m_loot(m_options.content + "/tables/server/loot.json")
+{
+    m_world.Instantiate("GameParams");
+    m_world.Step(0);
+    engine::MakeFolder(m_options.folder);
+}
+
+double GameHost::Now() const { return m_startUtc + (m_world.GetClock().UtcSeconds() - m_startUtc) * m_options.speed; }
+std::string GameHost::PathOf(int id) const { return fmt::format("{}/account-{}.json", m_options.folder, id); }
+
+Account* GameHost::FindAccount(int id)
+{
+    if (const auto known = m_accounts.find(id); known != m_accounts.end()) return known->second.get();
+    if (id <= 0 || !engine::FileExists(PathOf(id))) return nullptr;
+    const Value state = engine::ReadJson(engine::ReadFile(PathOf(id)));
+    if (!state.IsObject()) {
+        engine::LogError("{} makes no sense", PathOf(id));
+        return nullptr;
+    }
+    return m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), state)).first->second.get();
+}
+
+Account& GameHost::NewAccount()
+{
+    int id = 1;
+    while (m_accounts.contains(id) || engine::FileExists(PathOf(id))) ++id;
+    return *m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), Account::NewState(id, Now()))).first->second;
+}
+
+GameHost::Answer GameHost::Ping() const
+{
+    return {.body = engine::WriteJson(Value::NewObject({{"status", "OK"}, {"api", API_VERSION}, {"sts", Now()}}))};
+}
+
+GameHost::Answer GameHost::Page(std::string_view textKey) const
+{
+    const std::string file = engine::ReadFile(m_options.content + "/texts/en.txt");
+    const std::string start = "\n" + std::string(textKey) + "=";
+    const size_t place = file.find(start);
+    if (place == file.npos) return {.status = NOT_FOUND};
+    const std::string text = file.substr(place + start.size(), file.find('\n', place + 1) - place - start.size());
+    return {.body = "<!doctype html><meta charset=utf-8><title>Sevenlanes</title><body style='font:18px "
+                    "sans-serif;max-width:40em;margin:2em auto'>" +
+                    text,
+            .type = "text/html"};
+}
+
+GameHost::Answer GameHost::Handle(const Asked& asked)
+{
+    const engine::UseWorld use(&m_world);
+    const std::string path = asked.target.substr(0, asked.target.find('?'));
+    try {
+        if (path == "/ping") return Ping();
+        if (path == "/terms") return Page("TEXT_TermsOfService_Page");
+        if (path == "/privacy") return Page("TEXT_PrivacyPolicy_Page");
+        if (path.starts_with("/api/")) return CarryOut(path.substr(5), asked);
+        return {.status = NOT_FOUND};
+    } catch (const std::exception& error) {
+        engine::LogError("The server can't answer {}: {}", path, error.what());
+        return {.status = BAD_REQUEST, .body = "{}"};
+    }
+}
+
+// Those who log in show their account's key, all others what they got for it.
+Account* GameHost::WhoAsks(const std::string& handler, const Value& body)
+{
+    if (handler == "createAccount") return &NewAccount();
+    if (handler == "login") {
+        const std::string key = body["secretkey"].ToText();
+        Account* account = FindAccount(std::atoi(key.c_str()));
+        return account && account->State()["key"].AsText() == key ? account : nullptr;
+    }
+    Account* account = FindAccount(body["player_id"].ToInt32());
+    return account && !account->m_token.empty() && account->m_token == body["authtoken"].AsText() ? account : nullptr;
+}
+
+GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& asked)
+{
+    if (!m_options.secret.empty() && ZT::hmac::MD5(m_options.secret, asked.body + asked.nonce) != asked.signature)
+        return {.status = BAD_REQUEST, .body = "The signature is wrong"};
+    const Value body = engine::ReadJson(asked.body);
+    if (!body.IsObject()) return {.status = BAD_REQUEST, .body = "No JSON object"};
+    Account* account = WhoAsks(handler, body);
+    if (!account && handler == "login") {
+        Call call{*this, nullptr, body, Now()};
+        call.m_own.Set("status", "ACCOUNT_NOT_FOUND");
+        return {.body = call.Reply(handler)};
+    }
+    if (!account) return {.status = UNAUTHORISED, .body = "Log in first"};
+
+    const std::string number = fmt::format("{}:{}", body["session_ts"].ToText(), body["nonce"].ToText());
+    const bool comesAgain = handler != "createAccount" && handler != "login" && account->State()["last"]["number"].AsText() == number;
+    std::string reply = comesAgain ? account->State()["last"]["reply"].ToText() : std::string();
+    if (!comesAgain) {
+        const Value before = account->State().Copy();
+        try {
+            Call call{*this, account, body, Now()};
+            call.CarryOut(handler);
+            reply = call.Reply(handler);
+            account->State().Set("last", Value::NewObject({{"number", number}, {"reply", reply}}));
+            account->Save();
+        } catch (...) { // nothing half done stays
+            account->SetState(before);
+            throw;
+        }
+    }
+    return {.body = reply, .headers = {{"ZT-SetServerTime", fmt::format("{:.3f}", Now())}, {"ZT-ExecuteTime", "1"}}};
+}

@@ -1,0 +1,40 @@
+#pragma once
+// Answers requests: knows who asks, lets the rules carry out what is asked, and keeps the account before it answers. A request that comes
+// again, because its answer got lost, gets the same answer and isn't carried out twice.
+#include "engine/core/World.h"
+#include "localserver/Account.h"
+#include "localserver/LocalServer.h"
+#include "localserver/Loot.h"
+#include <map>
+
+class GameHost {
+public:
+    struct Asked {
+        std::string target, body, nonce, signature;
+    };
+    struct Answer {
+        int status = 200;
+        std::string body, type = "application/json";
+        std::vector<std::pair<std::string, std::string>> headers{};
+    };
+
+    explicit GameHost(LocalServerOptions options); // on the thread that will ask it
+    Answer Handle(const Asked& asked);
+    double Now() const; // Unix seconds by the server's clock
+    Account* FindAccount(int id);
+    Account& NewAccount();
+    Loot& GetLoot() { return m_loot; }
+
+private:
+    Answer Ping() const;
+    Answer Page(std::string_view textKey) const;
+    Answer CarryOut(const std::string& handler, const Asked& asked);
+    Account* WhoAsks(const std::string& handler, const engine::Value& body);
+    std::string PathOf(int id) const;
+
+    const LocalServerOptions m_options;
+    mutable engine::World m_world; // holds the game's tables
+    const double m_startUtc;
+    Loot m_loot;
+    std::map<int, std::unique_ptr<Account>> m_accounts;
+};

@@ -1,0 +1,82 @@
+#include "localserver/LocalServer.h"
+#include "engine/core/Log.h"
+#include "localserver/GameHost.h"
+#include <atomic>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <fmt/format.h>
+#include <future>
+#include <sys/socket.h>
+#include <thread>
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using Tcp = asio::ip::tcp;
+
+static constexpr uint64_t LARGEST_REQUEST = 1 << 24; // bytes
+static constexpr timeval PATIENCE{2, 0};             // with a client that says nothing
+
+class LocalServer::Inner {
+public:
+    explicit Inner(LocalServerOptions options)
+    {
+        std::promise<void> started;
+        std::future<void> start = started.get_future();
+        m_thread = std::jthread([this, options = std::move(options), started = std::move(started)]() mutable {
+            try {
+                GameHost host(std::move(options));
+                started.set_value();
+                while (!m_isEnding) Serve(host);
+            } catch (...) {
+                started.set_exception(std::current_exception());
+            }
+        });
+        start.get();
+    }
+    ~Inner()
+    {
+        m_isEnding = true;
+        ::shutdown(m_acceptor.native_handle(), SHUT_RDWR);
+    }
+    uint16_t Port() const { return m_port; }
+
+private:
+    // One request for each connection: on one machine a new one costs nothing, and nobody has to wait for an idle one.
+    void Serve(GameHost& host)
+    {
+        Tcp::socket line(m_context);
+        beast::error_code error;
+        m_acceptor.accept(line, error);
+        if (error || m_isEnding) return;
+        line.set_option(Tcp::no_delay(true), error);
+        ::setsockopt(line.native_handle(), SOL_SOCKET, SO_RCVTIMEO, &PATIENCE, sizeof PATIENCE);
+        beast::flat_buffer buffer;
+        http::request_parser<http::string_body> parser;
+        parser.body_limit(LARGEST_REQUEST);
+        http::read(line, buffer, parser, error);
+        if (error) return; // the client left
+        const auto& request = parser.get();
+        const auto header = [&](const char* name) { return std::string(request[name]); };
+        const GameHost::Answer answer =
+            host.Handle({std::string(request.target()), request.body(), header("x-zt-nonce"), header("x-zt-sig")});
+        http::response<http::string_body> response(http::status(answer.status), 11);
+        response.set(http::field::content_type, answer.type);
+        for (const auto& [name, value] : answer.headers) response.set(name, value);
+        response.body() = answer.body;
+        response.keep_alive(false);
+        response.prepare_payload();
+        http::write(line, response, error);
+        line.shutdown(Tcp::socket::shutdown_send, error);
+    }
+
+    asio::io_context m_context;
+    Tcp::acceptor m_acceptor{m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+    const uint16_t m_port = m_acceptor.local_endpoint().port();
+    std::atomic<bool> m_isEnding = false;
+    std::jthread m_thread; // ends before all that it uses
+};
+
+LocalServer::LocalServer(LocalServerOptions options) : m_inner(std::make_unique<Inner>(std::move(options))) {}
+LocalServer::~LocalServer() = default;
+std::string LocalServer::Url() const { return fmt::format("http://127.0.0.1:{}/", m_inner->Port()); }

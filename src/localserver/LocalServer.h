@@ -1,0 +1,28 @@
+#pragma once
+// The game server that runs inside the game, so that it can be played on one machine. It speaks real HTTP on a free port of this machine
+// only, on a thread of its own.
+//
+//     LocalServer server({.folder = PlayerFolder() + "/server", .secret = secret});
+//     Settings::Current().Set("server_host", server.Url());
+//
+// LocalServer.cpp carries the requests, GameHost knows the accounts, and what each request does stands in rules/: a short function for each.
+#include <memory>
+#include <string>
+
+struct LocalServerOptions {
+    std::string folder;                // of the accounts
+    std::string content, builtContent; // where the game's tables lie
+    std::string secret;                // signs the requests; empty: nobody asks
+    double speed = 1;                  // of its clock, so that a building of hours is there in seconds
+};
+
+class LocalServer {
+public:
+    explicit LocalServer(LocalServerOptions options);
+    ~LocalServer();          // once the request at work is answered
+    std::string Url() const; // "http://127.0.0.1:PORT/"
+
+private:
+    class Inner;
+    std::unique_ptr<Inner> m_inner;
+};

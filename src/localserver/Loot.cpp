@@ -1,0 +1,45 @@
+#include "localserver/Loot.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/storage/Files.h"
+#include "foundation/serialiser/DictReader.h"
+
+Loot::Loot(const std::string& file)
+{
+    ZT::DictReader reader(engine::ReadJson(engine::ReadFile(file)));
+    m_params.Serialise(reader);
+}
+
+// The place of one of them, drawn by their weights; -1 when there is nothing to draw.
+template <class T, class F> static int DrawOne(const std::vector<T>& list, F weightOf)
+{
+    int all = 0;
+    for (const T& one : list) all += std::max(weightOf(one), 0);
+    int left = engine::World::Current().GetRandom().Range(0, all);
+    for (size_t place = 0; place < list.size(); ++place)
+        if ((left -= std::max(weightOf(list[place]), 0)) < 0) return int(place);
+    return -1;
+}
+
+ResourceCollection Loot::Draw(std::string_view definition, const Filter& filter)
+{
+    ResourceCollection drawn;
+    const auto found = std::ranges::find(m_params.m_lootDefs, definition, &LootParams::LootDefinition::m_id);
+    if (found == m_params.m_lootDefs.end()) {
+        engine::LogError("There is no loot {}", definition);
+        return drawn;
+    }
+    for (const auto& roll : found->m_bucketRolls) {
+        const int chosen = DrawOne(roll.m_rollScores, [](const auto& score) { return score.m_score; });
+        const auto bucket = std::ranges::find(m_params.m_buckets, roll.m_bucketId, &LootParams::BucketDefinition::m_id);
+        if (chosen < 0 || bucket == m_params.m_buckets.end()) continue;
+        for (int i = 0; i < roll.m_rollScores[size_t(chosen)].m_numRolls; ++i) {
+            const int item =
+                DrawOne(bucket->m_lootScores, [&](const auto& score) { return score.m_score * (filter ? filter(score.m_item) : 1); });
+            const auto resource = item < 0 ? std::nullopt : engine::ParseEnum<eResourceType>(bucket->m_lootScores[size_t(item)].m_item);
+            if (resource) drawn.AddResource(*resource, 1);
+        }
+    }
+    return drawn;
+}
