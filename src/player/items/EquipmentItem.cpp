@@ -2,9 +2,9 @@
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/heroes/XpClimb.h"
 #include "player/items/EquipmentData.h"
 #include "player/SoundNumbers.h"
-#include "player/XpClimb.h"
 #include <numeric>
 
 using Item = EquipmentData::Item;

@@ -4,11 +4,11 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/heroes/XpClimb.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterCar.h"
 #include "player/SoundNumbers.h"
-#include "player/XpClimb.h"
 
 using ZT::Localization;
 

@@ -1,4 +1,4 @@
-#include "player/XpClimb.h"
+#include "gamedata/heroes/XpClimb.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <cmath>
 
