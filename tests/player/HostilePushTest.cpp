@@ -2,6 +2,7 @@
 #include "engine/core/Random.h"
 #include "Player.h"
 #include "player/base/BaseData.h"
+#include "player/items/EquipmentData.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerProgress.h"
@@ -9,6 +10,8 @@
 #include "player/PlayerSubscriptions.h"
 #include "player/PlayerTutorial.h"
 #include "player/roster/RosterData.h"
+#include "player/shop/BlackMarketData.h"
+#include "player/shop/PlayerOffers.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -33,6 +36,14 @@ static const std::pair<const char*, const char*> PUSHES[] = {
         {"type":"collect_farm_cash","target":5,"start":-3}],"complete_all":{"collected":true}}})"},
     {"setQuests", R"({"quests":[{"id":1,"def_id":"vault","start_time":5.5,"finish_time":1900000000.5},{"id":2,"progress":1}]})"},
     {"setQuestProgress", R"({"1":2})"},
+    {"setHeroEquipment", R"({"items":{"e1":{"d":"gloves_rare","x":20,"a":1}},"slots":{"h1":["e1",""]}})"},
+    {"setBlackMarket",
+     R"({"blackmarket_store":{"slot_1:recruits:8":5},"blackmarket_ts":1800000100,"event_store":{"event_1:recruits:8":5},"event_ts":5,"event_id":"e"})"},
+    {"setOffers", R"({"offers":[{"id":1,"def_id":"starter","start_time":5.5,"finish_time":1900000000,"stock":1,"district":-1}]})"},
+    {"setHeroOfTheMonth", R"({"hero_id":"reef","offer_id":"o","finish_ts":1900000000,"screen_data":{"a":1}})"},
+    {"setContextualEvent", R"({"id":"a","def_id":"b","finish_ts":1900000000,"title":"t"})"},
+    {"setSummonEvent", R"({"def_id":"x","start_ts":5.5,"finish_ts":1900000000})"},
+    {"setDailyReward", R"({"daily_reward":1,"daily_reward_ts":5.5})"},
     {"sendProgressionStats", R"({"table_name":"t","table_data":{"a":1}})"},
 };
 
@@ -75,6 +86,12 @@ static void AskEverything()
     PlayerData::GetLevelUpProgress(), PlayerData::GetCampaignStars(2), PlayerData::GetSubscriptions()->HasActiveSub("vip");
     PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel);
     PlayerData::Instance()->GetProgressionStats(Value::NewObject());
+    for (const auto& item : PlayerData::GetHeroEquipment()->GetAllItems())
+        item->GetEffectStat(), item->GetLevelString(), item->GetAscensionCost(eElement::Blue), item->GetFeederXpPower(eElement::Red),
+            item->GetCashCostPerFeeder();
+    PlayerData::GetBlackMarket()->HasUnseenItems();
+    PlayerOffers& offers = *PlayerData::GetOffers();
+    offers.GetNextUnseenOffer(), offers.IsContextualEventActive(), offers.GetActiveSummonEvent(), offers.HasDailyRewardToCollect();
     PlayerStats& stats = *PlayerData::GetStats();
     for (const auto& achievement : stats.GetAchievements())
         achievement->GetName(), achievement->GetDescription(), achievement->GetProgressString(), achievement->GetProgressPercent();

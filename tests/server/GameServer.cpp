@@ -99,11 +99,12 @@ ServerAnswer GameServer::Answer(const ServerAsked& asked)
     return answer;
 }
 
-GameClient::GameClient(GameServer& server) : m_server(server), m_world({.content = "tests/server/content"})
+GameClient::GameClient(GameServer& server, engine::WorldOptions options, const char* serverTemplate)
+    : m_server(server), m_world(std::move(options))
 {
     engine::Settings::Current().Set("server_host", server.Url());
     engine::Settings::Current().Set("app_secret", "lanes");
-    m_world.Instantiate("ImpatientServer");
+    m_world.Instantiate(serverTemplate);
     ServerTransactionController::RegisterResponse(
         "setTotal", [this](const std::string& json, TransactionLogic*) { m_total = engine::ReadJson(json)["total"].ToInt32(); });
     ServerTransactionController::Instance()->m_transactionFailedEvent.Add([this](TransactionLogic&, const std::string&) {

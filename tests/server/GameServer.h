@@ -59,7 +59,8 @@ private:
 
 class GameClient {
 public:
-    explicit GameClient(GameServer& server);
+    explicit GameClient(GameServer& server, engine::WorldOptions options = {.content = "tests/server/content"},
+                        const char* serverTemplate = "ImpatientServer");
     bool PlayUntil(const std::function<bool()>& isReached); // false when it takes far too long
     void LogIn();
     void Add(int amount);
