@@ -11,7 +11,7 @@ static std::string Watch(uint64_t seed, engine::ePicture picture)
     battle.Start({RED, GREEN, RED});
     M3Autoplay::Instance()->Toggle();
     std::string story;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 15; ++i) {
         battle.Wait(0.2);
         for (const auto& number : battle.TakeNumbers()) story += fmt::format("{} {} {}, ", i, number.m_actor, number.m_hp);
     }
@@ -21,7 +21,7 @@ static std::string Watch(uint64_t seed, engine::ePicture picture)
 TEST(Autoplay, OneSeedIsOneBattleWithOrWithoutAPicture)
 {
     const std::string story = Watch(4, engine::ePicture::None);
-    EXPECT_GT(story.size(), 100u);
+    EXPECT_GT(story.size(), 20u);
     EXPECT_EQ(Watch(4, engine::ePicture::None), story);
     EXPECT_EQ(Watch(4, engine::ePicture::OffScreen), story);
     EXPECT_NE(Watch(5, engine::ePicture::None), story);

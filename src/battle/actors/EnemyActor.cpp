@@ -39,6 +39,14 @@ void EnemyActor::Awake()
         if (name == "Hit") m_hitTimeline = timeline;
         if (name == "Death") m_deathTimeline = timeline;
     }
+    if (m_weakpoints.empty()) FindWeakpoints();
+}
+
+// Those of its model.
+void EnemyActor::FindWeakpoints()
+{
+    for (int i = 0; const auto object = Owner().FindBelow(fmt::format("Weakpoint_{}", i)); ++i)
+        m_weakpoints.push_back({object->Get<engine::Animator>(), object->Find("Shot")});
 }
 
 void EnemyActor::OnEnable()

@@ -29,7 +29,7 @@ public:
     struct Weakpoint {
         engine::Ref<engine::Animator> m_animator;
         engine::Ref<engine::SceneObject> m_attackManager; // shown while it fires
-        float m_attackDuration = 0;
+        float m_attackDuration = 1;                       // seconds
         int m_turnsRemaining = 0;
         int m_health = 0; // 0: closed
         bool m_animationsActive = false;
@@ -107,6 +107,7 @@ private:
     };
 
     void CreatePlinth();
+    void FindWeakpoints();
     void InitAnimator(engine::Animator& animator);
     void ReadTimings(const engine::Animator& animator);
     void Show(std::string_view name, const engine::Value& value); // on its plate
