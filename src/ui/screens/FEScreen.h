@@ -4,7 +4,7 @@
 //
 //     <object name="HomeScreen" rect="stretch">
 //       <ZT.FEScreen layers="HomeLayer TopBarLayer"/> <HomeScreen/>
-//       <object name="HomeLayer" rect="stretch"> <Canvas/> <CanvasRaycaster/> <ZT.FECanvasLayer/> ... </object>
+//       <use template="Frontend/Layer" name="HomeLayer"> ... </use>
 //     </object>
 //
 // The screen's own class answers what it needs of "OnFocus", "OnUnfocus", "OnTransitionInStarted", "OnTransitionInFinished",
