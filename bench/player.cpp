@@ -3,6 +3,7 @@
 #include "engine/core/Json.h"
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include <benchmark/benchmark.h>
 
@@ -21,6 +22,17 @@ static std::string RichRoster()
     }
     const Value teams = Value::NewObject({{"1", Value::NewList({"h1", "h2", "h3", "h4", "h5"})}, {"def", "1"}});
     return engine::WriteJson(Value::NewObject({{"capacity", 0}, {"heroes", heroes}, {"cars", cars}, {"teams", teams}}));
+}
+
+static std::string RichEquipment()
+{
+    const Value items = Value::NewObject(), slots = Value::NewObject();
+    for (int i = 0; i < MANY; ++i) {
+        const auto& item = EquipmentParams::Instance()->m_items[size_t(i) % EquipmentParams::Instance()->m_items.size()];
+        items.Set(fmt::format("e{}", i), Value::NewObject({{"d", item->m_id}, {"x", i}, {"a", 1}}));
+        slots.Set(fmt::format("h{}", i), Value::NewList({fmt::format("e{}", i), ""}));
+    }
+    return engine::WriteJson(Value::NewObject({{"items", items}, {"slots", slots}}));
 }
 
 static std::string FullBase()
@@ -48,11 +60,12 @@ static std::string AllTasks()
 static void RichLogin(benchmark::State& state)
 {
     Player player;
-    const std::string roster = RichRoster(), base = FullBase(), stats = AllTasks();
+    const std::string roster = RichRoster(), base = FullBase(), stats = AllTasks(), equipment = RichEquipment();
     for (auto _ : state) {
         player.Push("setPlayerLevel", R"({"level":20})");
         player.Push("setPlayerBase", base);
         player.Push("setRoster", roster);
+        player.Push("setHeroEquipment", equipment);
         player.Push("setPlayerResources", R"({"gems":500,"cash":1000})");
         player.Push("setPlayerStats", stats);
     }

@@ -81,6 +81,10 @@ void PlayerData::FillTableHooks()
     hooks.m_nextCampaignLevel = [] { return Instance() ? GetNextCampaignLevel() : 0; };
     hooks.m_timeSinceInstall = [] { return Instance() ? Instance()->GetTimeSinceInstall() : 0; };
     hooks.m_openQuests = [] { return Instance() ? GetEvents()->GetOpenQuestDefinitions() : TableHooks::Names(); };
+    hooks.m_currentTitan = [] {
+        const auto titan = Instance() ? GetClanData()->GetTitanData().m_modeData : nullptr;
+        return titan ? titan->m_titanId : std::string();
+    };
 }
 
 void PlayerData::OnDestroy()

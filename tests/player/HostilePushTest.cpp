@@ -2,9 +2,10 @@
 #include "engine/core/Random.h"
 #include "Player.h"
 #include "player/base/BaseData.h"
-#include "player/items/EquipmentData.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
+#include "player/items/EquipmentData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
@@ -12,6 +13,7 @@
 #include "player/roster/RosterData.h"
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
+#include "player/versus/PlayerRaidData.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -44,6 +46,12 @@ static const std::pair<const char*, const char*> PUSHES[] = {
     {"setContextualEvent", R"({"id":"a","def_id":"b","finish_ts":1900000000,"title":"t"})"},
     {"setSummonEvent", R"({"def_id":"x","start_ts":5.5,"finish_ts":1900000000})"},
     {"setDailyReward", R"({"daily_reward":1,"daily_reward_ts":5.5})"},
+    {"setPlayerRaidOpponent", R"({"opponent":{"name":"Bo","team":[{"d":"pepper"}],"cars":[{"d":"pomelozest"}],"car_ids":["c"]}})"},
+    {"addPlayerRaidHistory", R"({"history":[{"attacker_id":5,"defender_id":-1,"ts":1800000005000,"points":3}]})"},
+    {"setRaidLeaderboard", R"({"scores":[{"player_id":1,"score":9,"rank":0},{"player_id":2,"score":9,"rank":1}]})"},
+    {"setTitanData",
+     R"({"state":"ACTIVE","mode":"KILL_ALL","titan_id":"t","stages":[{"enemies":[{"health":5}]}],"scores":[{"pid":1,"d":4}]})"},
+    {"addTitanAttack", R"({"titan":{"state":"WAIT"},"player_id":2,"score":{"pid":2,"d":6},"history":{"pid":2,"d":6,"t":5.5}})"},
     {"sendProgressionStats", R"({"table_name":"t","table_data":{"a":1}})"},
 };
 
@@ -90,6 +98,12 @@ static void AskEverything()
         item->GetEffectStat(), item->GetLevelString(), item->GetAscensionCost(eElement::Blue), item->GetFeederXpPower(eElement::Red),
             item->GetCashCostPerFeeder();
     PlayerData::GetBlackMarket()->HasUnseenItems();
+    const PlayerRaidData& raids = *PlayerData::GetRaidData();
+    raids.GetChestTier(), raids.HasUnseenRaids(), raids.IsLeaderboardValid();
+    const TitanData& titan = PlayerData::GetClanData()->GetTitanData();
+    float armour = 0, most = 0;
+    titan.GetArmorBuff(armour, most);
+    if (titan.m_modeData) titan.m_modeData->GetTotalRemainingHealth();
     PlayerOffers& offers = *PlayerData::GetOffers();
     offers.GetNextUnseenOffer(), offers.IsContextualEventActive(), offers.GetActiveSummonEvent(), offers.HasDailyRewardToCollect();
     PlayerStats& stats = *PlayerData::GetStats();

@@ -1,14 +1,37 @@
 #pragma once
-// The player's clan. So far nobody is in one.
+// The player's clan, its titan and its war. So far nobody is in a clan.
 #include "engine/core/Event.h"
 #include "gamedata/GameEnums.h"
+#include "player/versus/TitanData.h"
+#include "player/versus/WarData.h"
 
 class PlayerClanData : public engine::Object {
 public:
-    void Destroy() {}
+    PlayerClanData();
+    void Destroy();
     void Login(int playerId) { (void)playerId; }
     void Update() {} // each frame while the transport is idle
+
+    engine::Event<> m_playerUpdatedEvents; // the player has joined or left
+    engine::Event<> m_clanHelpUpdated;
+    engine::Event<> m_titanUpdatedEvents;
+
     int GetClanId() const { return -1; }
     bool IsPlayerInClan() const { return false; }
+    bool HasTitanChest() const;
+    bool HasWarChest() const;
+
+    // Buffs that the clan keeps up for its members
     bool IsBuffEffectActive(eClanBuffCategory category, eClanBuffType buffType) const { return (void)category, (void)buffType, false; }
+    bool AreBuffsDisabled(double& enableTime) const { return enableTime = 0, false; } // for those who have just joined
+    int GetBuffTitanFuel(float& waitTime) const { return waitTime = 0, 0; }
+
+    const TitanData& GetTitanData() const { return m_titanData; }
+    WarData& GetWarData() { return m_warData; }
+
+private:
+    void SetTitanData(const std::string& json, TransactionLogic* logic);
+    void AddTitanAttack(const std::string& json, TransactionLogic* logic);
+    TitanData m_titanData;
+    WarData m_warData;
 };
