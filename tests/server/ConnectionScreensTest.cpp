@@ -17,9 +17,7 @@ struct ConnectedScreens {
     explicit ConnectedScreens(Fault fault = {}) : m_server(fault)
     {
         m_client.m_world.GetLog().RemoveSinks();
-        for (const char* part : {"GameParams", "Frontend/ScreenManager", "Frontend/Screens/BusyTransactionDialog",
-                                 "Frontend/Screens/BusyScreen", "Frontend/Screens/ConnectionIssuesScreen"})
-            m_client.m_world.Instantiate(part);
+        for (const char* part : {"GameParams", "Frontend/ScreenManager"}) m_client.m_world.Instantiate(part);
         m_client.m_world.Create("player").Add<PlayerData>();
         m_client.LogIn();
         m_client.PlayUntil([this] { return m_client.IsQuiet(); });
@@ -102,8 +100,7 @@ TEST(ConnectionScreens, TellsWhyThereIsNoConnection)
 TEST(ConnectionScreens, AnAccountComesFromTheCloudOrIsMade)
 {
     ConnectedScreens game;
-    game.m_client.m_world.Create("AccountSelectScreen").Add<AccountSelectScreen>();
-    AccountSelectScreen& screen = *game.m_client.m_world.Find<AccountSelectScreen>();
+    AccountSelectScreen& screen = *game.Screens().GetComponentOnScreen<AccountSelectScreen>("AccountSelectScreen");
     const auto count = [&](const char* request) { return game.m_server.Requests(request).size(); };
     const size_t logins = count("login");
     screen.OnSyncWithGoogleCloudComplete(true, Value::NewObject({{"other", "key"}}));

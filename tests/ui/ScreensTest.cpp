@@ -156,6 +156,8 @@ TEST(Screens, AreLoadedWhenTheyAreNeeded)
 {
     ScreenWorld world;
     FEScreenManager& screens = world.Manager();
+    const auto countProxies = [&] { return world.m_world.FindAll<FEScreenProxy>(true).size(); };
+    const size_t before = countProxies();
     EXPECT_FALSE(LateScreen::Loaded());
     const engine::Ref<LateScreen> first = LateScreen::Instance();
     ASSERT_TRUE(first);
@@ -167,7 +169,7 @@ TEST(Screens, AreLoadedWhenTheyAreNeeded)
     EXPECT_EQ(world.Told(), "LateScreen focus");
     world.Step(2);
     EXPECT_EQ(world.Told(), "LateLayer comes, LateLayer came, LateScreen comes, LateScreen came");
-    EXPECT_EQ(world.m_world.FindAll<FEScreenProxy>(true).size(), 1u) << "only the one without a template is left";
+    EXPECT_EQ(countProxies(), before - 2) << "those of both screens are gone";
 
     screens.RemoveScreen("LateScreen");
     world.Step(3);
