@@ -1,0 +1,25 @@
+#pragma once
+// The suite that takes analytics events and pushes messages to the device. On the desktop it accepts events and has no messages.
+#include "engine/core/Event.h"
+#include "engine/core/Value.h"
+#include "platform/clients/OutsideService.h"
+#include <map>
+#include <string>
+
+class ICloudSuite : public OutsideService<ICloudSuite> {
+public:
+    enum class DependencyStatus { Available, Disabled, Invalid, Missing, PermissionMissing, UpdateRequired, Updating, Other };
+    using Data = std::map<std::string, std::string>;
+    static std::shared_ptr<ICloudSuite> MakeForDesktop();
+
+    virtual void CheckDependencies(engine::Action<DependencyStatus> onAnswer) = 0; // and repairs what it can
+    virtual void SetVerbose(bool isVerbose) = 0;
+    virtual void LogEvent(const std::string& name, const engine::Value& parameters) = 0; // an object of integers, doubles and texts
+    virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
+    virtual void SetUserId(const std::string& id) = 0;
+
+    virtual void RegisterForToken() = 0;             // at the start of messaging
+    engine::Event<const std::string&> TokenReceived; // a secret
+    engine::Event<const Data&> MessageReceived;
+};
+ENUM_NAMES(ICloudSuite::DependencyStatus, Available, Disabled, Invalid, Missing, PermissionMissing, UpdateRequired, Updating, Other)

@@ -1,0 +1,31 @@
+#pragma once
+// The decision whether the use of the player's data is limited: one for the game, not stored. Who must respect it adds this component to
+// its object, reads the decision once, and hears of every later one while the component is enabled.
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+
+namespace OrvanePlatform {
+
+class CCPAConsent : public engine::Component {
+public:
+    enum class CCPADecision { None, DontLimitDataUse, LimitedDataUse };
+    engine::Event<CCPADecision> CCPAConsentUpdated;
+
+    bool HasCCPADecision() const { return UserCCPADecision() != CCPADecision::None; }
+    CCPADecision UserCCPADecision() const { return *m_ccpaDecision; }
+    static void DontLimitDataUse() { Decide(CCPADecision::DontLimitDataUse); }
+    static void LimitDataUse() { Decide(CCPADecision::LimitedDataUse); }
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static void Decide(CCPADecision decision);
+    static inline const engine::WorldLocal<CCPADecision> m_ccpaDecision;
+    static inline const engine::WorldLocal<std::vector<engine::Ref<CCPAConsent>>> m_consentListeners; // as they were enabled
+    static const bool g_described;
+};
+ENUM_NAMES(CCPAConsent::CCPADecision, None, DontLimitDataUse, LimitedDataUse)
+
+}

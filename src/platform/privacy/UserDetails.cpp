@@ -1,0 +1,19 @@
+#include "platform/privacy/UserDetails.h"
+#include "engine/core/Describe.h"
+
+namespace OrvanePlatform {
+
+void UserDetails::OnEnable() { m_userDetailsListeners->push_back(this); }
+void UserDetails::OnDisable() { std::erase(*m_userDetailsListeners, this); }
+
+void UserDetails::SetId(const std::string& userId)
+{
+    const std::string id = *m_userId = userId;
+    const auto listeners = *m_userDetailsListeners;
+    for (const engine::Ref<UserDetails>& listener : listeners)
+        if (listener) listener->OnUserIdUpdated(id);
+}
+
+const bool UserDetails::g_described = engine::Describe<UserDetails>("OrvanePlatform.UserDetails");
+
+}
