@@ -66,6 +66,14 @@ Value Account::NewState(int id, double now)
     state.Set("chests", Value::NewObject({{"hero_chest", Value::NewObject({{"count", 0}, {"target", 15}})},
                                           {"enemy_chest", Value::NewObject({{"count", 0}, {"target", 60}})}}));
     state.Set("daily_reward", Value::NewObject({{"daily_reward", 0}, {"daily_reward_ts", 0}}));
+    state.Set("equipment", Value::NewObject({{"items", Value::NewObject()}, {"slots", Value::NewObject()}}));
+    state.Set("counters", Value::NewObject());
+    state.Set("achievements", Value::NewObject());
+    state.Set("tasks", Value::NewObject());
+    state.Set("quests", Value::NewList());
+    state.Set("market", Value::NewObject());
+    state.Set("offers_taken", Value::NewObject());
+    state.Set("subscriptions", Value::NewList());
     state.Set("mail", Value::NewList());
     return state;
 }
@@ -93,7 +101,7 @@ int Account::GetStorage(std::string_view resource) const
     return std::numeric_limits<int>::max();
 }
 
-// What the game does too: a gift cuts an overfull store, a price is always taken.
+// What the game does too: a gift cuts an overfull store.
 void Account::Add(std::string_view resource, int amount)
 {
     const int64_t sum = int64_t(Held(resource)) + amount;
@@ -106,39 +114,77 @@ void Account::Add(const ResourceCollection& resources)
     for (const auto& item : resources.m_items) Add(engine::EnumText(item.m_resourceType), item.m_amount);
 }
 
-void Account::Spend(const ResourceCollection& cost)
+void Account::Take(std::string_view resource, int amount)
 {
-    for (const auto& item : cost.m_items) Add(engine::EnumText(item.m_resourceType), -item.m_amount);
+    const int held = Held(resource);
+    if (amount < 0 || held < amount) throw Refusal(fmt::format("{} {} cost more than the {} that are there", amount, resource, held));
+    m_state["resources"].Set(resource, held - amount);
 }
 
-void Account::SpendClientCost(const Value& cost)
+void Account::Take(const ResourceCollection& cost)
+{
+    for (const auto& item : cost.m_items) Take(engine::EnumText(item.m_resourceType), item.m_amount);
+}
+
+void Account::Take(const Value& cost)
 {
     for (const auto [resource, amount] : cost.Entries())
-        if (engine::ParseEnum<eResourceType>(resource)) Add(resource, -std::max(amount.ToInt32(), 0));
+        if (engine::ParseEnum<eResourceType>(resource)) Take(resource, amount.ToInt32());
+}
+
+void Account::Count(std::string_view counter, int amount) { m_state["counters"].Set(counter, Counted(counter) + std::max(amount, 0)); }
+
+std::string Account::NewUid(char kind)
+{
+    const int number = GetNumber("next_uid");
+    SetNumber("next_uid", number + 1);
+    return fmt::format("{}{}", kind, number);
 }
 
 std::string Account::AddHero(std::string_view definition)
 {
-    const int number = GetNumber("next_uid");
-    SetNumber("next_uid", number + 1);
-    const std::string uid = fmt::format("h{}", number);
+    const std::string uid = NewUid('h');
     Heroes().Set(uid, Value::NewObject({{"d", definition}, {"a", 0}, {"x", 0}, {"s", 0}}));
     return uid;
 }
 
 std::string Account::AddCar(std::string_view definition)
 {
-    const int number = GetNumber("next_uid");
-    SetNumber("next_uid", number + 1);
-    const std::string uid = fmt::format("c{}", number);
+    const std::string uid = NewUid('c');
     Cars().Set(uid, Value::NewObject({{"d", definition}, {"l", 0}, {"b", Value::NewList()}}));
     return uid;
 }
 
-static int Byte(const Value& bytes, int bit) { return size_t(bit / 8) < bytes.Size() ? bytes[size_t(bit / 8)].ToInt32() : 0; }
-static bool Bit(const Value& bytes, int bit) { return Byte(bytes, bit) >> (7 - bit % 8) & 1; }
+std::string Account::AddEquipment(std::string_view definition)
+{
+    const std::string uid = NewUid('e');
+    Equipment().Set(uid, Value::NewObject({{"d", definition}, {"x", 0}, {"a", 0}}));
+    return uid;
+}
 
-static void Write(const Value& bytes, int bit, bool set)
+void Account::RemoveHero(std::string_view uid)
+{
+    Heroes().Remove(uid);
+    m_state["equipment"]["slots"].Remove(uid);
+}
+
+Value* Account::FindSubscription(std::string_view type) const
+{
+    for (Value& one : m_state["subscriptions"].Items())
+        if (one["type"].AsText() == type) return &one;
+    return nullptr;
+}
+
+bool Account::HasSubscription(std::string_view type, double now) const
+{
+    const Value* subscription = FindSubscription(type);
+    return subscription && now < (*subscription)["finish_time"].ToDouble();
+}
+
+static int Byte(const Value& bytes, int bit) { return size_t(bit / 8) < bytes.Size() ? bytes[size_t(bit / 8)].ToInt32() : 0; }
+bool Account::Bit(const Value& bytes, int bit) { return Byte(bytes, bit) >> (7 - bit % 8) & 1; }
+
+void Account::SetBit(const Value& bytes, int bit, bool set)
 {
     while (bytes.Size() <= size_t(bit / 8)) bytes.Add(0);
     const int mask = 1 << (7 - bit % 8);
@@ -149,8 +195,6 @@ int Account::Level(const Value& bytes, int index) { return int(Bit(bytes, index 
 
 void Account::SetLevel(const Value& bytes, int index, int level)
 {
-    Write(bytes, index * 2, level & 1);
-    Write(bytes, index * 2 + 1, level & 2);
+    SetBit(bytes, index * 2, level & 1);
+    SetBit(bytes, index * 2 + 1, level & 2);
 }
-
-void Account::SetBit(const Value& bytes, int index) { Write(bytes, index, true); }

@@ -3,7 +3,14 @@
 // one is one line, and the account's file can be read by people.
 #include "engine/core/Value.h"
 #include "gamedata/ResourceCollection.h"
+#include <stdexcept>
 #include <string>
+
+// Thrown when the player may not have what the game asks for: nothing of the request happens then, and the game starts over from what the
+// server knows.
+class Refusal : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
 class Account {
 public:
@@ -18,29 +25,43 @@ public:
 
     int GetNumber(std::string_view key) const { return m_state[key].ToInt32(); }
     void SetNumber(std::string_view key, int number) { m_state.Set(key, number); }
+    int Level() const { return GetNumber("level"); }
 
     // Resources, by name
     int Held(std::string_view resource) const { return m_state["resources"][resource].ToInt32(); }
     void Add(std::string_view resource, int amount); // no more than can be stored, no less than nothing
     void Add(const ResourceCollection& resources);
-    void Spend(const ResourceCollection& cost);
-    void SpendClientCost(const Value& cost); // {"cash": 500}, as the game tells it
+    void Take(std::string_view resource, int amount); // refuses when there is less
+    void Take(const ResourceCollection& cost);
+    void Take(const Value& cost); // {"cash": 500}, as the game tells it
     int GetStorage(std::string_view resource) const;
 
-    // The roster
+    // What the player has done so far, for achievements and tasks
+    int Counted(std::string_view counter) const { return m_state["counters"][counter].ToInt32(); }
+    void Count(std::string_view counter, int amount);
+
+    // The roster, and what heroes wear. What is new gets an uid.
     const Value& Heroes() const { return m_state["roster"]["heroes"]; }
     const Value& Cars() const { return m_state["roster"]["cars"]; }
-    std::string AddHero(std::string_view definition); // its uid
+    const Value& Equipment() const { return m_state["equipment"]["items"]; }
+    std::string AddHero(std::string_view definition);
     std::string AddCar(std::string_view definition);
+    std::string AddEquipment(std::string_view definition);
+    void RemoveHero(std::string_view uid);
 
-    // Two bits for each index, as a list of bytes
+    bool HasSubscription(std::string_view type, double now) const;
+    Value* FindSubscription(std::string_view type) const;
+
+    // Lists of bytes, whose highest bit comes first: flags, or two bits for each index
+    static bool Bit(const Value& bytes, int bit);
+    static void SetBit(const Value& bytes, int bit, bool set = true);
     static int Level(const Value& bytes, int index);
     static void SetLevel(const Value& bytes, int index, int level);
-    static void SetBit(const Value& bytes, int index);
 
     std::string m_token; // of the session, from login to login
 
 private:
+    std::string NewUid(char kind);
     const std::string m_path;
     Value m_state;
 };

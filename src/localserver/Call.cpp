@@ -1,7 +1,10 @@
 #include "localserver/Call.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
-#include <fmt/format.h>
+#include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/EquipmentParams.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "localserver/rules/Rules.h"
 #include <unordered_map>
 
 using engine::Value;
@@ -10,7 +13,8 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 {
     static const std::unordered_map<std::string_view, Rule> ALL = [] {
         std::unordered_map<std::string_view, Rule> all;
-        for (const Rules& rules : {SessionRules(), BaseRules(), MissionRules(), HeroRules(), ShopRules()})
+        for (const Rules& rules : {SessionRules(), BaseRules(), WorkshopRules(), MissionRules(), QuestRules(), HeroRules(), CarRules(),
+                                   EquipmentRules(), SummonRules(), GoalRules(), ChestRules(), MarketRules(), ShopRules()})
             all.insert(rules.begin(), rules.end());
         return all;
     }();
@@ -42,20 +46,47 @@ Value ToValue(const ResourceCollection& resources)
     return value;
 }
 
-void Call::PushAll()
+void Call::Give(const Value& rewards)
 {
-    Push("setPlayerTutorial", Value::NewObject({{"tutorial_bits", State()["tutorial"]}}));
-    Push("setPlayerLevel", Value::NewObject({{"level", State()["level"]}}));
-    Push("setPlayerCampaign", Value::NewObject({{"campaign", State()["campaign"]}}));
-    Push("setPlayerAvatar", Value::NewObject({{"avatar", State()["avatar"]}}));
-    PushBase();
-    PushRoster();
-    Push("setPlayerResources", State()["resources"]);
-    PushStats();
-    Push("setDailyReward", State()["daily_reward"]);
-    PushProgress();
-    if (State()["equipment"].IsObject()) Push("setHeroEquipment", State()["equipment"]);
-    if (State()["subscriptions"].Size()) Push("setAllSubscriptions", Value::NewObject({{"subscriptions", State()["subscriptions"]}}));
+    const Value heroes = Value::NewObject(), cars = Value::NewObject();
+    bool hasEquipment = false;
+    for (const auto [reward, number] : rewards.Entries()) {
+        const std::string name(reward);
+        const int amount = number.ToInt32();
+        const auto add = [&](const Value& list, std::string (Account::*addOne)(std::string_view), const Value& owned) {
+            for (int i = 0; i < amount; ++i) {
+                const std::string uid = (Player().*addOne)(name);
+                list.Set(uid, owned[uid]);
+            }
+        };
+        if (engine::ParseEnum<eResourceType>(reward))
+            Player().Add(reward, amount);
+        else if (reward == "vip")
+            ExtendSubscription(*this, reward, amount);
+        else if (HeroParams::Instance()->GetHeroDef(name))
+            add(heroes, &Account::AddHero, Player().Heroes());
+        else if (CarParams::Instance()->GetCarDef(name))
+            add(cars, &Account::AddCar, Player().Cars());
+        else if (EquipmentParams::Instance()->GetItemDef(name))
+            add(Value::NewObject(), &Account::AddEquipment, Player().Equipment()), hasEquipment = true;
+        else
+            engine::LogError("Nobody can win {}", reward);
+    }
+    if (heroes.Size() || cars.Size()) Push("updateRoster", Value::NewObject({{"heroes", heroes}, {"cars", cars}}));
+    if (hasEquipment) PushEquipment();
+    PushResources();
+}
+
+void Call::SendMail(std::string_view tag, std::string_view location, const Value& rewards)
+{
+    constexpr double MONTH = 30 * 86400;
+    State()["mail"].Add(Value::NewObject({{"tag", tag},
+                                          {"ts", m_now},
+                                          {"expire", m_now + MONTH},
+                                          {"read", false},
+                                          {"locations", Value::NewList({Value(location)})},
+                                          {"_screen", "CampaignRewardsScreen"},
+                                          {"rewards", rewards}}));
     PushMail();
 }
 
@@ -66,35 +97,19 @@ void Call::PushResources()
     Push("updatePlayerResources", balances);
 }
 
-void Call::PushStats()
+void Call::PushHero(std::string_view uid)
 {
-    constexpr double DAY = 86400;
-    const Value tasks = Value::NewObject(
-        {{"expire_ts", (std::floor(m_now / DAY) + 1) * DAY}, {"tasks", Value::NewList()}, {"complete_all", Value::NewObject()}});
-    const Value stats =
-        Value::NewObject({{"achievements", State()["achievements"].IsObject() ? State()["achievements"] : Value::NewObject()},
-                          {"daily_tasks", State()["daily_tasks"].IsObject() ? State()["daily_tasks"] : tasks},
-                          {"weekly_tasks", State()["weekly_tasks"].IsObject() ? State()["weekly_tasks"] : tasks}});
+    Push("updateRoster", Value::NewObject({{"heroes", Value::NewObject({{uid, Player().Heroes()[uid]}})}}));
+}
+
+void Call::PushCounters()
+{
+    const Value stats = State()["counters"].Copy();
     for (const auto [chest, state] : State()["chests"].Entries()) stats.Set(chest, state);
-    for (const auto [counter, value] : State()["counters"].Entries()) stats.Set(counter, value);
     Push("setPlayerStats", stats);
 }
 
 void Call::PushDataBucket(std::string_view id, Value data)
 {
     Push("setDataBucket", Value::NewObject({{"id", id}, {"tout", -1}, {"data", std::move(data)}}));
-}
-
-// Prizes travel as mail, which lies at a place of the game until it is opened there.
-void Call::SendMail(std::string_view tag, std::string_view location, std::string_view screen, const Value& rewards)
-{
-    constexpr double MONTH = 30 * 86400;
-    State()["mail"].Add(Value::NewObject({{"tag", tag},
-                                          {"ts", m_now},
-                                          {"expire", m_now + MONTH},
-                                          {"read", false},
-                                          {"locations", Value::NewList({Value(location)})},
-                                          {"_screen", screen},
-                                          {"rewards", rewards}}));
-    PushMail();
 }

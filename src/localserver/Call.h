@@ -8,6 +8,8 @@
 
 struct Call {
     using Value = engine::Value;
+    static constexpr double CLOCKS_DIFFER = 2; // seconds that the game's clock may be ahead
+
     GameHost& m_host;
     Account* m_account; // who asks
     const Value& m_body;
@@ -23,27 +25,22 @@ struct Call {
     int Number(std::string_view key) const { return m_body[key].ToInt32(); }
     std::string Text(std::string_view key) const { return m_body[key].ToText(); }
     engine::Random& Dice() const { return engine::World::Current().GetRandom(); }
+    bool IsOver(double time) const { return time <= m_now + CLOCKS_DIFFER; }
+
+    // Gives whatever can be won, by its name: resources, heroes, cars, equipment, days of "vip". The game learns of all of it.
+    void Give(const Value& rewards);
+    void SendMail(std::string_view tag, std::string_view location, const Value& rewards); // lies at a place of the game until it is opened
 
     // Pushes, in the order in which the game takes them
     void Push(std::string command, Value data) { m_pushes.emplace_back(std::move(command), std::move(data)); }
-    void PushAll();       // everything, after a login
     void PushResources(); // all balances, and the screens show them
     void PushBase() { Push("setPlayerBase", State()["base"]); }
-    void PushRoster() { Push("setRoster", State()["roster"]); }
+    void PushHero(std::string_view uid);
     void PushProgress() { Push("setProgress", State()["progress"]); }
-    void PushStats();
+    void PushEquipment() { Push("setHeroEquipment", State()["equipment"]); }
+    void PushCounters(); // with the chests
     void PushMail() { Push("SetMail", Value::NewObject({{"mail", State()["mail"]}})); }
     void PushDataBucket(std::string_view id, Value data);
-    void SendMail(std::string_view tag, std::string_view location, std::string_view screen, const Value& rewards);
 };
-
-// The rules: a function for each request, by topic.
-using Rule = void (*)(Call&);
-using Rules = std::vector<std::pair<std::string_view, Rule>>;
-const Rules& SessionRules();
-const Rules& BaseRules();
-const Rules& MissionRules();
-const Rules& HeroRules();
-const Rules& ShopRules();
 
 engine::Value ToValue(const ResourceCollection& resources); // {"cash": 500}

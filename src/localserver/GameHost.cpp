@@ -22,8 +22,8 @@ static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
     return world;
 }
 
-GameHost::GameHost(LocalServerOptions options)
-    : m_options(std::move(options)), m_world(TablesOnly(m_options)), m_startUtc(m_world.GetClock().UtcSeconds()),
+GameHost::GameHost(LocalServerOptions options, std::string url)
+    : m_options(std::move(options)), m_url(std::move(url)), m_world(TablesOnly(m_options)), m_startUtc(m_world.GetClock().UtcSeconds()),
       m_loot(m_options.content + "/tables/server/loot.json")
 {
     m_world.Instantiate("GameParams");
@@ -31,7 +31,15 @@ GameHost::GameHost(LocalServerOptions options)
     engine::MakeFolder(m_options.folder);
 }
 
-double GameHost::Now() const { return m_startUtc + (m_world.GetClock().UtcSeconds() - m_startUtc) * m_options.speed; }
+double GameHost::Now() const { return m_startUtc + m_ahead + (m_world.GetClock().UtcSeconds() - m_startUtc) * m_options.speed; }
+
+const Value& GameHost::GetTable(const std::string& name)
+{
+    Value& table = m_tables[name];
+    if (table.IsNull()) table = engine::ReadJson(engine::ReadFile(fmt::format("{}/tables/server/{}.json", m_options.content, name)));
+    return table;
+}
+
 std::string GameHost::PathOf(int id) const { return fmt::format("{}/account-{}.json", m_options.folder, id); }
 
 Account* GameHost::FindAccount(int id)
@@ -43,6 +51,9 @@ Account* GameHost::FindAccount(int id)
         engine::LogError("{} makes no sense", PathOf(id));
         return nullptr;
     }
+    const Value newState = Account::NewState(id, Now()); // an older server may have written less
+    for (const auto [key, value] : newState.Entries())
+        if (!state.Contains(key)) state.Set(key, value);
     return m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), state)).first->second.get();
 }
 
@@ -81,23 +92,13 @@ GameHost::Answer GameHost::Handle(const Asked& asked)
         if (path == "/privacy") return Page("TEXT_PrivacyPolicy_Page");
         if (path.starts_with("/api/")) return CarryOut(path.substr(5), asked);
         return {.status = NOT_FOUND};
+    } catch (const Refusal& refusal) {
+        engine::LogWarning("The server refuses {}: {}", path, refusal.what());
+        return {.status = BAD_REQUEST, .body = refusal.what(), .type = "text/plain"};
     } catch (const std::exception& error) {
         engine::LogError("The server can't answer {}: {}", path, error.what());
-        return {.status = BAD_REQUEST, .body = "{}"};
+        return {.status = BAD_REQUEST, .body = error.what(), .type = "text/plain"};
     }
-}
-
-// Those who log in show their account's key, all others what they got for it.
-Account* GameHost::WhoAsks(const std::string& handler, const Value& body)
-{
-    if (handler == "createAccount") return &NewAccount();
-    if (handler == "login") {
-        const std::string key = body["secretkey"].ToText();
-        Account* account = FindAccount(std::atoi(key.c_str()));
-        return account && account->State()["key"].AsText() == key ? account : nullptr;
-    }
-    Account* account = FindAccount(body["player_id"].ToInt32());
-    return account && !account->m_token.empty() && account->m_token == body["authtoken"].AsText() ? account : nullptr;
 }
 
 GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& asked)
@@ -106,27 +107,43 @@ GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& ask
         return {.status = BAD_REQUEST, .body = "The signature is wrong"};
     const Value body = engine::ReadJson(asked.body);
     if (!body.IsObject()) return {.status = BAD_REQUEST, .body = "No JSON object"};
-    Account* account = WhoAsks(handler, body);
-    if (!account && handler == "login") {
-        Call call{*this, nullptr, body, Now()};
-        call.m_own.Set("status", "ACCOUNT_NOT_FOUND");
-        return {.body = call.Reply(handler)};
-    }
-    if (!account) return {.status = UNAUTHORISED, .body = "Log in first"};
+    if (handler == "createAccount") return CarryOutOnce(NewAccount(), handler, body);
+    if (handler == "login") return LetIn(body);
+    Account* account = FindAccount(body["player_id"].ToInt32());
+    if (!account || account->m_token.empty() || account->m_token != body["authtoken"].AsText())
+        return {.status = UNAUTHORISED, .body = "Log in first"};
+    return CarryOutOnce(*account, handler, body);
+}
 
+// Those who log in show their account's key.
+GameHost::Answer GameHost::LetIn(const Value& body)
+{
+    const std::string key = body["secretkey"].ToText();
+    Account* account = FindAccount(std::atoi(key.c_str()));
+    if (account && account->State()["key"].AsText() == key) return CarryOutOnce(*account, "login", body);
+    Call call{*this, nullptr, body, Now()};
+    call.m_own.Set("status", account ? "INVALID_SECRET_KEY" : "ACCOUNT_NOT_FOUND");
+    return {.body = call.Reply("login")};
+}
+
+GameHost::Answer GameHost::CarryOutOnce(Account& account, const std::string& handler, const Value& body)
+{
     const std::string number = fmt::format("{}:{}", body["session_ts"].ToText(), body["nonce"].ToText());
-    const bool comesAgain = handler != "createAccount" && handler != "login" && account->State()["last"]["number"].AsText() == number;
-    std::string reply = comesAgain ? account->State()["last"]["reply"].ToText() : std::string();
-    if (!comesAgain) {
-        const Value before = account->State().Copy();
+    const bool isEntering = handler == "createAccount" || handler == "login";
+    std::string reply;
+    if (!isEntering && account.State()["last"]["number"].AsText() == number)
+        reply = account.State()["last"]["reply"].ToText();
+    else {
+        const Value before = account.State().Copy();
         try {
-            Call call{*this, account, body, Now()};
+            Call call{*this, &account, body, Now()};
             call.CarryOut(handler);
             reply = call.Reply(handler);
-            account->State().Set("last", Value::NewObject({{"number", number}, {"reply", reply}}));
-            account->Save();
+            account.State().Set("last_active", call.m_now);
+            if (!isEntering) account.State().Set("last", Value::NewObject({{"number", number}, {"reply", reply}}));
+            account.Save();
         } catch (...) { // nothing half done stays
-            account->SetState(before);
+            account.SetState(before);
             throw;
         }
     }

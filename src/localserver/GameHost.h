@@ -18,23 +18,31 @@ public:
         std::vector<std::pair<std::string, std::string>> headers{};
     };
 
-    explicit GameHost(LocalServerOptions options); // on the thread that will ask it
+    GameHost(LocalServerOptions options, std::string url); // on the thread that will ask it
     Answer Handle(const Asked& asked);
     double Now() const; // Unix seconds by the server's clock
+    void LetPass(double seconds) { m_ahead += seconds; }
     Account* FindAccount(int id);
     Account& NewAccount();
-    Loot& GetLoot() { return m_loot; }
+    const std::string& GetUrl() const { return m_url; }
+    engine::World& GetWorld() { return m_world; } // with the tables
+    const Loot& GetLoot() const { return m_loot; }
+    const engine::Value& GetTable(const std::string& name); // of those that only the server has
 
 private:
     Answer Ping() const;
     Answer Page(std::string_view textKey) const;
     Answer CarryOut(const std::string& handler, const Asked& asked);
-    Account* WhoAsks(const std::string& handler, const engine::Value& body);
+    Answer LetIn(const engine::Value& body);
+    Answer CarryOutOnce(Account& account, const std::string& handler, const engine::Value& body);
     std::string PathOf(int id) const;
 
     const LocalServerOptions m_options;
+    const std::string m_url;
     mutable engine::World m_world; // holds the game's tables
     const double m_startUtc;
+    double m_ahead = 0; // seconds
     Loot m_loot;
+    std::map<std::string, engine::Value> m_tables;
     std::map<int, std::unique_ptr<Account>> m_accounts;
 };

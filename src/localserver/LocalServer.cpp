@@ -19,13 +19,13 @@ static constexpr timeval PATIENCE{2, 0};             // with a client that says 
 
 class LocalServer::Inner {
 public:
-    explicit Inner(LocalServerOptions options)
+    explicit Inner(LocalServerOptions options) : m_acceptor(m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), options.port))
     {
         std::promise<void> started;
         std::future<void> start = started.get_future();
         m_thread = std::jthread([this, options = std::move(options), started = std::move(started)]() mutable {
             try {
-                GameHost host(std::move(options));
+                GameHost host(std::move(options), Url());
                 started.set_value();
                 while (!m_isEnding) Serve(host);
             } catch (...) {
@@ -39,7 +39,7 @@ public:
         m_isEnding = true;
         ::shutdown(m_acceptor.native_handle(), SHUT_RDWR);
     }
-    uint16_t Port() const { return m_port; }
+    std::string Url() const { return fmt::format("http://127.0.0.1:{}/", m_port); }
 
 private:
     // One request for each connection: on one machine a new one costs nothing, and nobody has to wait for an idle one.
@@ -71,7 +71,7 @@ private:
     }
 
     asio::io_context m_context;
-    Tcp::acceptor m_acceptor{m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+    Tcp::acceptor m_acceptor;
     const uint16_t m_port = m_acceptor.local_endpoint().port();
     std::atomic<bool> m_isEnding = false;
     std::jthread m_thread; // ends before all that it uses
@@ -79,4 +79,4 @@ private:
 
 LocalServer::LocalServer(LocalServerOptions options) : m_inner(std::make_unique<Inner>(std::move(options))) {}
 LocalServer::~LocalServer() = default;
-std::string LocalServer::Url() const { return fmt::format("http://127.0.0.1:{}/", m_inner->Port()); }
+std::string LocalServer::Url() const { return m_inner->Url(); }

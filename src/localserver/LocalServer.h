@@ -6,6 +6,7 @@
 //     Settings::Current().Set("server_host", server.Url());
 //
 // LocalServer.cpp carries the requests, GameHost knows the accounts, and what each request does stands in rules/: a short function for each.
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -13,6 +14,7 @@ struct LocalServerOptions {
     std::string folder;                // of the accounts
     std::string content, builtContent; // where the game's tables lie
     std::string secret;                // signs the requests; empty: nobody asks
+    uint16_t port = 0;                 // 0 for any that is free
     double speed = 1;                  // of its clock, so that a building of hours is there in seconds
 };
 

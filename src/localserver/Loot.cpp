@@ -22,9 +22,9 @@ template <class T, class F> static int DrawOne(const std::vector<T>& list, F wei
     return -1;
 }
 
-ResourceCollection Loot::Draw(std::string_view definition, const Filter& filter)
+engine::Value Loot::Draw(std::string_view definition, const Filter& filter) const
 {
-    ResourceCollection drawn;
+    engine::Value drawn = engine::Value::NewObject();
     const auto found = std::ranges::find(m_params.m_lootDefs, definition, &LootParams::LootDefinition::m_id);
     if (found == m_params.m_lootDefs.end()) {
         engine::LogError("There is no loot {}", definition);
@@ -35,10 +35,11 @@ ResourceCollection Loot::Draw(std::string_view definition, const Filter& filter)
         const auto bucket = std::ranges::find(m_params.m_buckets, roll.m_bucketId, &LootParams::BucketDefinition::m_id);
         if (chosen < 0 || bucket == m_params.m_buckets.end()) continue;
         for (int i = 0; i < roll.m_rollScores[size_t(chosen)].m_numRolls; ++i) {
-            const int item =
+            const int place =
                 DrawOne(bucket->m_lootScores, [&](const auto& score) { return score.m_score * (filter ? filter(score.m_item) : 1); });
-            const auto resource = item < 0 ? std::nullopt : engine::ParseEnum<eResourceType>(bucket->m_lootScores[size_t(item)].m_item);
-            if (resource) drawn.AddResource(*resource, 1);
+            if (place < 0) break; // the filter leaves nothing
+            const std::string& item = bucket->m_lootScores[size_t(place)].m_item;
+            drawn.Set(item, drawn[item].ToInt32() + 1);
         }
     }
     return drawn;

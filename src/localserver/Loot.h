@@ -1,7 +1,7 @@
 #pragma once
 // Draws what chests, missions and scrap hold.
+#include "engine/core/Value.h"
 #include "gamedata/missions/LootParams.h"
-#include "gamedata/ResourceCollection.h"
 #include <functional>
 #include <string>
 
@@ -9,8 +9,8 @@ class Loot {
 public:
     using Filter = std::function<int(const std::string& item)>; // how much more often it comes than its score says; 0 for not at all
     explicit Loot(const std::string& file);
-    // Nothing for a name that the file lacks, which is logged. Only resources.
-    ResourceCollection Draw(std::string_view definition, const Filter& filter = {});
+    // {"b1_1": 2}: resources, heroes, cars and equipment by name. Nothing for a definition that the file lacks, which is logged.
+    engine::Value Draw(std::string_view definition, const Filter& filter = {}) const;
 
 private:
     LootParams m_params;

@@ -6,7 +6,6 @@
 #include "engine/storage/PlayerFolder.h"
 #include "engine/storage/Settings.h"
 #include "foundation/serialiser/DictWriter.h"
-#include "gamedata/base/BaseParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "localserver/LocalServer.h"
 #include "player/base/BaseData.h"
@@ -144,12 +143,12 @@ TEST(LocalServer, PlaysAnEveningAndRemembersIt)
         EXPECT_GT(eater->m_xp, 0);
         EXPECT_FALSE(roster.GetHero("h5"));
 
-        const auto& camp = BaseParams::Instance()->m_trainingCamp;
-        client.Send(std::make_shared<CreateBuildingLogic>(camp, 3, camp.m_upgrades[0]->m_cost));
-        client.WaitFor([] {
+        const auto stronghold = [] { return PlayerData::GetBase()->GetStronghold(); };
+        client.Send(std::make_shared<StartBuildingUpgradeLogic>(stronghold()));
+        while (stronghold()->Level() == 0 && !::testing::Test::HasFailure()) {
+            client.Send("fetchMail", Value::NewObject()); // each answer tells the time, which runs fast
             PlayerData::GetBase()->CheckBuildingUpgrades();
-            return PlayerData::GetBase()->GetMaxBuildingLevel(eBuildingType::training_camp) == 0;
-        });
+        }
         client.Settle();
         before = Client::Describe();
     }

@@ -1,10 +1,35 @@
 // Logging in, and what belongs to the player's account.
 #include "gamedata/heroes/LevelingParams.h"
-#include "localserver/Call.h"
-#include <fmt/format.h>
+#include "localserver/rules/Rules.h"
 #include <random>
 
 using engine::Value;
+
+// All that the game has to know, in the order in which it takes it.
+static void PushAll(Call& call)
+{
+    const Value& state = call.State();
+    call.Push("setPlayerTutorial", Value::NewObject({{"tutorial_bits", state["tutorial"]}}));
+    call.Push("setPlayerLevel", Value::NewObject({{"level", state["level"]}}));
+    call.Push("setPlayerCampaign", Value::NewObject({{"campaign", state["campaign"]}}));
+    call.Push("setPlayerAvatar", Value::NewObject({{"avatar", state["avatar"]}}));
+    call.PushBase();
+    call.Push("setRoster", state["roster"]);
+    call.PushEquipment();
+    call.Push("setPlayerResources", state["resources"]);
+    call.PushCounters();
+    DealGoals(call);
+    call.Push("setDailyReward", state["daily_reward"]);
+    call.PushProgress();
+    call.Push("setAllSubscriptions", Value::NewObject({{"subscriptions", state["subscriptions"]}}));
+    DealQuests(call);
+    DealMarket(call);
+    DealOffers(call);
+    const Value& mail = state["mail"];
+    for (size_t place = mail.Size(); place-- > 0;)
+        if (mail[place]["expire"].ToDouble() < call.m_now) mail.RemoveAt(place);
+    call.PushMail();
+}
 
 static void Enter(Call& call, bool isNew)
 {
@@ -12,7 +37,8 @@ static void Enter(Call& call, bool isNew)
     call.Player().m_token = fmt::format("{:08x}{:08x}", random(), random());
     if (isNew) call.Push("setSecretKey", Value::NewObject({{"secretkey", call.State()["key"]}}));
     call.Push("setAuthToken", Value::NewObject({{"player_id", call.Player().Id()}, {"authtoken", call.Player().m_token}}));
-    call.PushAll();
+    call.Player().Count("sessions_lifetime", 1);
+    PushAll(call);
     if (!isNew) call.m_own.Set("status", "SUCCESS");
     call.m_own.Set("name", call.State()["name"]);
     call.m_own.Set("segment", 0);
@@ -54,26 +80,45 @@ static void PlayerLevelUp(Call& call)
 static void UpdateMail(Call& call)
 {
     const Value& mails = call.State()["mail"];
-    bool isRich = false;
     for (const Value& tag : call.m_body["tags"].Items())
         for (size_t place = mails.Size(); place-- > 0;) {
             const Value mail = mails[place];
             if (!(mail["tag"] == tag)) continue;
-            if (!mail["read"].ToBool()) {
-                for (const auto [reward, amount] : mail["rewards"].Entries()) {
-                    if (engine::ParseEnum<eResourceType>(reward)) call.Player().Add(reward, amount.ToInt32());
-                    isRich = true;
-                }
-                for (const Value& hero : mail["new_heroes"].Items()) call.Player().AddHero(hero.AsText()), isRich = true;
-                for (const Value& car : mail["new_cars"].Items()) call.Player().AddCar(car.AsText()), isRich = true;
-            }
+            if (!mail["read"].ToBool()) call.Give(mail["rewards"]);
             mail.Set("read", true);
             if (call.m_body["delete_mail"].ToBool()) mails.RemoveAt(place);
         }
-    if (!isRich) return;
-    call.PushRoster();
-    call.PushResources();
 }
+
+static void FetchMail(Call& call) { call.PushMail(); }
+
+// What other players see of one.
+static void GetGamerCard(Call& call)
+{
+    const int id = call.Number("profile_id");
+    const Value profile = Value::NewObject({{"clan_id", 0}, {"clan_role", 0}}), heroes = Value::NewList(), cars = Value::NewList();
+    if (const Account* shown = call.m_host.FindAccount(id)) {
+        const Value& teams = shown->State()["roster"]["teams"];
+        const std::string team = teams["def"].ToText();
+        for (const Value& uid : teams[team].Items())
+            if (const Value& hero = shown->Heroes()[uid.AsText()]; hero.IsObject()) heroes.Add(hero);
+        for (const Value& uid : teams["cars"][team].Items())
+            if (const Value& car = shown->Cars()[uid.AsText()]; car.IsObject()) cars.Add(car);
+        profile.Set("last_active", id == call.Player().Id() ? call.m_now : shown->State()["last_active"].ToDouble());
+        for (const char* counter : {"enemies_killed", "heroes_killed"}) profile.Set(counter, shown->Counted(counter));
+    }
+    profile.Set("team", heroes);
+    profile.Set("cars", cars);
+    call.PushDataBucket(fmt::format("profile_info.{}", id), profile);
+}
+
+// Nobody talks there yet. With no address at all the game would ask for one without end.
+static void FindSocketServer(Call& call)
+{
+    call.m_own.Set("urls", Value::NewList({Value("ws" + call.m_host.GetUrl().substr(4) + "socket")}));
+}
+
+static void RestoreSocialAccount(Call& call) { call.m_own.Set("status", "LINK_ACCOUNT_NOT_FOUND"); }
 
 const Rules& SessionRules()
 {
@@ -85,6 +130,10 @@ const Rules& SessionRules()
                                 {"setPlayerAvatar", SetPlayerAvatar},
                                 {"completeTutorialLesson", CompleteTutorialLesson},
                                 {"playerLevelUp", PlayerLevelUp},
-                                {"updateMail", UpdateMail}};
+                                {"updateMail", UpdateMail},
+                                {"fetchMail", FetchMail},
+                                {"getGamerCard", GetGamerCard},
+                                {"findSocketServerLogic", FindSocketServer},
+                                {"restoreSocialAccount", RestoreSocialAccount}};
     return RULES;
 }

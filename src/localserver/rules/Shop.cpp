@@ -1,47 +1,144 @@
-// What gems buy, and gifts for those who come back.
+// What gems and lane keys buy, subscriptions, and gifts for those who come back.
 #include "gamedata/base/EconomyParams.h"
+#include "gamedata/missions/MissionParams.h"
 #include "gamedata/shop/DailyRewardParams.h"
-#include "localserver/Call.h"
+#include "gamedata/shop/IapParams.h"
+#include "gamedata/shop/OfferParams.h"
+#include "localserver/rules/Rules.h"
 
 using engine::Value;
+
+static constexpr double DAY = 86400;
 
 static void BuyResource(Call& call)
 {
     const std::string resource = call.Text("resource_type");
     const auto type = engine::ParseEnum<eResourceType>(resource);
-    const int gems = std::clamp(call.Number("gems"), 0, call.Player().Held("gems"));
-    if (type) {
-        call.Player().Add("gems", -gems);
-        call.Player().Add(resource, EconomyParams::Instance()->GetResourceAmountForGems(*type, gems));
-    }
-    call.PushResources();
+    const int gems = call.Number("gems");
+    const int amount = type ? EconomyParams::Instance()->GetResourceAmountForGems(*type, gems) : 0;
+    if (amount <= 0) throw Refusal("gems don't buy that");
+    call.Player().Take("gems", gems);
+    call.Give(Value::NewObject({{resource, amount}}));
 }
+
+// Gifts
 
 static void CollectDailyReward(Call& call)
 {
     const Value& ladder = call.State()["daily_reward"];
     const int index = ladder["daily_reward"].ToInt32();
     const auto reward = DailyRewardParams::Instance()->GetDefinition(index);
-    if (reward && index == call.Number("reward_index")) {
-        call.Player().Add(reward->m_rewards);
-        const auto next = DailyRewardParams::Instance()->GetDefinition(index + 1);
-        ladder.Set("daily_reward", next ? index + 1 : -1);
-        ladder.Set("daily_reward_ts", next ? call.m_now + next->m_days * 86400. : 0.);
-    }
+    if (!reward || index != call.Number("reward_index") || !call.IsOver(ladder["daily_reward_ts"].ToDouble()))
+        throw Refusal("there is no reward now");
+    const auto next = DailyRewardParams::Instance()->GetDefinition(index + 1);
+    ladder.Set("daily_reward", index + 1);
+    ladder.Set("daily_reward_ts", next ? call.m_now + next->m_days * DAY : -1.); // the ladder ends there
     call.Push("setDailyReward", ladder);
-    call.PushResources();
+    call.Give(ToValue(reward->m_rewards));
 }
 
 static void CollectDailyDrop(Call& call)
 {
-    call.State()["resources"].Set("daily_drop", call.m_now);
-    call.Player().Add("gems", EconomyParams::Instance()->m_dailyDropGems);
-    call.PushResources();
+    const EconomyParams& economy = *EconomyParams::Instance();
+    const Value& resources = call.State()["resources"];
+    if (!call.IsOver(resources["daily_drop"].ToDouble() + economy.m_dailyDropCooldown)) throw Refusal("nothing has dropped yet");
+    resources.Set("daily_drop", call.m_now);
+    call.Give(Value::NewObject({{"gems", economy.m_dailyDropGems}}));
+}
+
+// Subscriptions
+
+void ExtendSubscription(Call& call, std::string_view type, int days)
+{
+    Value* known = call.Player().FindSubscription(type);
+    const Value subscription =
+        known ? *known
+              : call.State()["subscriptions"].Add(Value::NewObject({{"type", type}, {"collect_time", 0}, {"finish_time", 0}, {"days", 0}}));
+    subscription.Set("finish_time", std::max(subscription["finish_time"].ToDouble(), call.m_now) + days * DAY);
+    subscription.Set("days", subscription["days"].ToInt32() + days);
+    call.Push("setSubscription", subscription);
+}
+
+static void CollectSubscription(Call& call)
+{
+    const std::string type = call.Text("type");
+    const Value* subscription = call.Player().FindSubscription(type);
+    const auto terms = IapParams::Instance()->GetSubscriptionByType(type);
+    if (!subscription || !terms || (*subscription)["days"].ToInt32() <= 0 || !call.IsOver((*subscription)["collect_time"].ToDouble()))
+        throw Refusal("there is nothing to collect");
+    subscription->Set("days", (*subscription)["days"].ToInt32() - 1);
+    subscription->Set("collect_time", call.m_now + DAY);
+    call.Push("setSubscription", *subscription);
+    call.Give(
+        Value::NewObject({{"gems", terms->m_gems}, {"loot_tickets", terms->m_lootTickets}, {"summon_tokens", terms->m_summonTokens}}));
+}
+
+// Products, which cost lane keys
+
+// The offer of a side mission shows in its district; the others show everywhere.
+static int DistrictOf(const OfferDefinition& offer)
+{
+    for (const auto& mission : MissionParams::Instance()->m_sideMissions)
+        if (mission->m_offer == offer.m_defId) return mission->m_districtIndex;
+    return -1;
+}
+
+static int StockOf(const Call& call, const OfferDefinition& offer)
+{
+    return offer.m_stock - call.State()["offers_taken"][offer.m_defId].ToInt32();
+}
+
+// Those for everyone take turns by the week.
+void DealOffers(Call& call)
+{
+    constexpr double WEEK = 7 * DAY;
+    const double week = std::floor(call.m_now / WEEK);
+    const Value offers = Value::NewList();
+    const auto& all = OfferParams::Instance()->m_offers;
+    const auto isScheduled = [](const auto& offer) { return offer->m_type == eOfferType::SCHEDULED; };
+    const int numScheduled = int(std::ranges::count_if(all, isScheduled));
+    int id = 0, turn = 0;
+    for (const auto& offer : all) {
+        ++id;
+        if (isScheduled(offer) && turn++ != int(week) % numScheduled) continue;
+        if (StockOf(call, *offer) <= 0) continue;
+        offers.Add(Value::NewObject({{"id", id},
+                                     {"def_id", offer->m_defId},
+                                     {"start_time", call.State()["created"]},
+                                     {"finish_time", (week + 1) * WEEK},
+                                     {"stock", StockOf(call, *offer)},
+                                     {"district", DistrictOf(*offer)}}));
+    }
+    call.Push("setOffers", Value::NewObject({{"offers", offers}}));
+}
+
+static void BuyProduct(Call& call)
+{
+    const std::string id = call.Text("product_id");
+    const auto product = IapParams::Instance()->GetIap(id);
+    if (!product) throw Refusal("there is no such product");
+    call.Player().Take("keys", int(std::ceil(product->m_referencePrice)));
+    const Value contents = Value::NewObject();
+    if (product->m_gems > 0) contents.Set("gems", product->m_gems);
+    if (const auto subscription = IapParams::Instance()->GetSubscriptionByID(id))
+        ExtendSubscription(call, subscription->m_type, subscription->m_days);
+    const auto& offers = OfferParams::Instance()->m_offers;
+    const auto offer = std::ranges::find(offers, id, [](const auto& one) { return one->m_productId; });
+    if (offer != offers.end()) {
+        if (StockOf(call, **offer) <= 0) throw Refusal("the offer is sold out");
+        call.State()["offers_taken"].Set((*offer)->m_defId, call.State()["offers_taken"][(*offer)->m_defId].ToInt32() + 1);
+        for (const OfferItem& item : (*offer)->m_items) contents.Set(item.m_type, item.m_amount);
+        DealOffers(call);
+    }
+    call.Give(contents);
 }
 
 const Rules& ShopRules()
 {
-    static const Rules RULES = {
-        {"buyResource", BuyResource}, {"collectDailyReward", CollectDailyReward}, {"collectDailyDrop", CollectDailyDrop}};
+    static const Rules RULES = {{"buyResource", BuyResource},
+                                {"collectDailyReward", CollectDailyReward},
+                                {"collectDailyDrop", CollectDailyDrop},
+                                {"collectSubscription", CollectSubscription},
+                                {"buyProduct", BuyProduct}};
     return RULES;
 }

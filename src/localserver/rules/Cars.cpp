@@ -1,0 +1,71 @@
+// The garage: cars grow, get components, and end in the scrapyard.
+#include "gamedata/heroes/CarParams.h"
+#include "localserver/rules/Rules.h"
+
+using engine::Value;
+
+struct Car {
+    Value m_state;
+    std::shared_ptr<const CarDefinition> m_definition;
+    std::shared_ptr<const CarLevelDefinition> m_levels;
+    Car(Call& call, std::string_view uid)
+        : m_state(call.Player().Cars()[uid]), m_definition(CarParams::Instance()->GetCarDef(m_state["d"].ToText())),
+          m_levels(m_definition ? CarParams::Instance()->GetCarLevelDef(m_definition->m_rarity) : nullptr)
+    {
+        if (!m_levels) throw Refusal("there is no such car");
+    }
+    int Level() const { return m_state["l"].ToInt32(); }
+};
+
+static void LevelUpCar(Call& call)
+{
+    const Car car(call, call.Text("car_uid"));
+    const int next = car.Level() + 1;
+    if (next >= car.m_levels->GetNumLevels()) throw Refusal("the car can't grow any further");
+    call.Player().Take(car.m_levels->m_levelCosts[size_t(next)]);
+    // A level that opens a slot also takes the components for it.
+    const size_t slot = size_t(std::ranges::find(car.m_levels->m_unlockLevels, next) - car.m_levels->m_unlockLevels.begin());
+    if (slot < car.m_levels->m_unlockLevels.size() && slot < car.m_definition->m_buffSlots.size()) {
+        const BuffSlotDefinition& opened = car.m_definition->m_buffSlots[slot];
+        call.Player().Take(engine::EnumText(opened.m_componentId), opened.m_numComsRequired);
+    }
+    car.m_state.Set("l", next);
+    call.PushResources();
+}
+
+static void InstallCarComponent(Call& call)
+{
+    const Car car(call, call.Text("car_uid"));
+    const size_t slot = size_t(call.Number("buff_slot"));
+    const std::string component = call.Text("component_id");
+    if (slot >= car.m_definition->m_buffSlots.size()) throw Refusal("the car has no such slot");
+    const bool isFree = call.m_body["is_free"].ToBool() && !Account::Bit(call.State()["tutorial"], COMPONENT_LESSON);
+    if (!isFree) call.Player().Take(component, car.m_definition->GetComponentsRequired(int(slot)));
+    const Value& slots = car.m_state["b"];
+    while (slots.Size() <= slot) slots.Add("");
+    slots[slot] = component;
+    call.PushResources();
+}
+
+static void SalvageCar(Call& call)
+{
+    const Value rewards = Value::NewObject();
+    const auto add = [&](std::string_view reward, int amount) { rewards.Set(reward, rewards[reward].ToInt32() + amount); };
+    for (const Value& uid : call.m_body["car_uids"].Items()) {
+        const Car car(call, uid.AsText());
+        add("cubes", car.m_levels->GetCubes(car.Level()));
+        const std::string& own = car.m_definition->m_salvageLootDef;
+        const std::string& loot = own.empty() ? car.m_levels->m_salvageLootDef : own;
+        const Value drawn = loot.empty() ? Value() : call.m_host.GetLoot().Draw(loot);
+        for (const auto [item, amount] : drawn.Entries()) add(item, amount.ToInt32());
+        call.Player().Cars().Remove(uid.AsText());
+    }
+    call.Give(rewards);
+    call.m_own.Set("rewards", rewards);
+}
+
+const Rules& CarRules()
+{
+    static const Rules RULES = {{"levelUpCar", LevelUpCar}, {"installCarComponent", InstallCarComponent}, {"salvageCar", SalvageCar}};
+    return RULES;
+}

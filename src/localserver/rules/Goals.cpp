@@ -1,0 +1,210 @@
+// Achievements, and the tasks of the day and the week.
+#include "gamedata/goals/AchievementParams.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/heroes/XpClimb.h"
+#include "localserver/rules/Rules.h"
+
+using engine::Value;
+
+// Achievements
+
+static int HighestLevel(const Call& call, std::string_view type)
+{
+    int highest = -1;
+    for (const Value& building : call.State()["base"][type].Items()) highest = std::max(highest, building["level"].ToInt32());
+    return highest;
+}
+
+static int CountBuilt(const Call& call, std::string_view type)
+{
+    return int(std::ranges::count_if(call.State()["base"][type].Items(), [](const Value& one) { return one["level"].ToInt32() >= 0; }));
+}
+
+static int HighestHeroLevel(const Call& call)
+{
+    int highest = 0;
+    for (const auto entry : call.Player().Heroes().Entries()) {
+        const Value& hero = entry.m_value;
+        const auto definition = HeroParams::Instance()->GetHeroDef(hero["d"].ToText());
+        const auto rarity = definition ? LevelingParams::Instance()->GetRarityDef(definition->m_rarity) : nullptr;
+        const int ascension = hero["a"].ToInt32();
+        highest = std::max(highest, XpClimb(rarity.get(), ascension, hero["x"].ToInt32()).m_level);
+        if (rarity && ascension > 0) highest = std::max(highest, rarity->m_maxLevelPerAscension.at(size_t(ascension - 1)));
+    }
+    return highest;
+}
+
+static int HighestAscension(const Call& call)
+{
+    int highest = 0;
+    for (const auto entry : call.Player().Heroes().Entries()) highest = std::max(highest, entry.m_value["a"].ToInt32());
+    return highest;
+}
+
+// Counted as the targets in the table are: levels from 0.
+static int Progress(const Call& call, AchievementParams::eAchievementId id)
+{
+    using enum AchievementParams::eAchievementId;
+    switch (id) {
+    case hq_upg: return HighestLevel(call, "stronghold");
+    case hero_lvl: return HighestHeroLevel(call);
+    case hero_asc: return HighestAscension(call);
+    case hero_sum: return call.Player().Counted("heroes_summoned");
+    case hero_train: return call.Player().Counted("heroes_trained");
+    case train_num: return CountBuilt(call, "training_camp");
+    case train_upg: return HighestLevel(call, "training_camp");
+    case rec_num: return CountBuilt(call, "recruits_store");
+    case rec_upg: return HighestLevel(call, "recruits_store");
+    case rec_col: return call.Player().Counted("recruits_found");
+    case cashf_num: return CountBuilt(call, "cash_farm");
+    case cashf_upg: return HighestLevel(call, "cash_farm");
+    case cashs_upg: return HighestLevel(call, "cash_store");
+    case cash_col: return call.Player().Counted("cash_farmed");
+    case metalf_num: return CountBuilt(call, "metal_farm");
+    case metalf_upg: return HighestLevel(call, "metal_farm");
+    case metals_num: return CountBuilt(call, "metal_store");
+    case metals_upg: return HighestLevel(call, "metal_store");
+    case metal_col: return call.Player().Counted("metal_farmed");
+    case raids_won: return call.Player().Counted("raids_won");
+    case clan_helps: return call.Player().Counted("clan_helps");
+    case campaign_prog: return call.Player().GetNumber("campaign");
+    case NUM: break;
+    }
+    return 0;
+}
+
+static void CollectAchievement(Call& call)
+{
+    const std::string name = call.Text("id");
+    const auto id = engine::ParseEnum<AchievementParams::eAchievementId>(name);
+    if (!id || *id == AchievementParams::eAchievementId::NUM) throw Refusal("there is no such achievement");
+    const Value& achievements = call.State()["achievements"];
+    const auto& tiers = AchievementParams::Instance()->GetAchievement(*id).m_targets;
+    const int level = achievements[name].ToInt32();
+    if (level != call.Number("level") || size_t(level) >= tiers.size() || Progress(call, *id) < tiers[size_t(level)]->m_target)
+        throw Refusal("the achievement isn't reached");
+    achievements.Set(name, level + 1);
+    call.Give(ToValue(tiers[size_t(level)]->m_rewards));
+}
+
+// Tasks
+
+static constexpr const char* LISTS[] = {"daily_tasks", "weekly_tasks"};
+
+// What the server counts itself. The game counts the others, and tells how far they are.
+static std::string_view CounterOf(std::string_view task)
+{
+    static constexpr std::pair<std::string_view, std::string_view> COUNTERS[] = {
+        {"collect_farm_metal", "metal_farmed"}, {"collect_farm_cash", "cash_farmed"}, {"train_crew", "heroes_trained"},
+        {"find_recruits", "recruits_found"},    {"contact_crew", "heroes_summoned"},  {"win_raids", "raids_won"},
+        {"donate_buffs", "buffs_donated"},      {"kill_enemies", "enemies_killed"},   {"kill_crew", "enemies_killed"}};
+    const auto found = std::ranges::find(COUNTERS, task, &std::pair<std::string_view, std::string_view>::first);
+    return found != std::end(COUNTERS) ? found->second : std::string_view();
+}
+
+// Nobody can raid, fight titans or help a clan on this server.
+static bool CanBeDone(std::string_view task)
+{
+    static constexpr std::string_view NOT_YET[] = {"finish_raids", "win_raids", "attack_kingpins", "donate_buffs"};
+    return !std::ranges::count(NOT_YET, task);
+}
+
+static Value DealList(Call& call, std::string_view list)
+{
+    const Value& table = call.m_host.GetTable("periodic_tasks");
+    const int level = call.Player().Level();
+    const auto find = [&](std::string_view type) {
+        for (const Value& task : table[list][type].Items())
+            if (level >= task["min_player_level"].ToInt32() && level <= task["max_player_level"].ToInt32()) return task;
+        return Value();
+    };
+    const auto deal = [&](const Value& task) {
+        const Value dealt =
+            Value::NewObject({{"type", task["type"]}, {"target", task["target"]}, {"reward", task["reward"]}, {"collected", false}});
+        const std::string_view counter = CounterOf(task["type"].AsText());
+        counter.empty() ? dealt.Set("progress", 0) : dealt.Set("start", call.Player().Counted(counter));
+        return dealt;
+    };
+    const Value tasks = Value::NewList(), all = find("complete_all");
+    for (const Value& type : table[std::string(list) + "_order"].Items())
+        if (const Value task = find(type.AsText()); task.IsObject() && CanBeDone(type.AsText())) tasks.Add(deal(task));
+    while (int(tasks.Size()) > all["target"].ToInt32()) tasks.RemoveAt(size_t(call.Dice().Range(0, int(tasks.Size()))));
+
+    constexpr double DAY = 86400;
+    const double day = std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY);
+    const double days = list == LISTS[0] ? 1 : 7 - std::fmod(day + 3, 7); // weeks begin on Monday
+    return Value::NewObject({{"expire_ts", int(DAY * (day + days))}, {"tasks", tasks}, {"complete_all", deal(all)}});
+}
+
+static bool IsRenewed(Call& call, std::string_view list)
+{
+    const Value& tasks = call.State()["tasks"];
+    if (!call.IsOver(tasks[list]["expire_ts"].ToDouble())) return false;
+    tasks.Set(list, DealList(call, list));
+    return true;
+}
+
+void DealGoals(Call& call)
+{
+    for (const char* list : LISTS) IsRenewed(call, list);
+    const Value& tasks = call.State()["tasks"];
+    call.Push("setPlayerStats",
+              Value::NewObject({{"achievements", call.State()["achievements"]}, {LISTS[0], tasks[LISTS[0]]}, {LISTS[1], tasks[LISTS[1]]}}));
+}
+
+// What the game has counted is lost when a list is pushed, so only new ones are. It never gets none: it would not ask again.
+static void RefreshDailyTasks(Call& call)
+{
+    const Value stats = Value::NewObject();
+    for (const char* list : LISTS)
+        if (IsRenewed(call, list)) stats.Set(list, call.State()["tasks"][list]);
+    stats.Size() ? call.Push("setPlayerStats", stats) : DealGoals(call);
+}
+
+static const Value& FindList(Call& call)
+{
+    const Value& list = call.State()["tasks"][call.Text("list_id")];
+    if (!list.IsObject()) throw Refusal("there is no such list of tasks");
+    return list;
+}
+
+static void BulkUpdateTaskProgress(Call& call)
+{
+    for (const Value& task : FindList(call)["tasks"].Items()) {
+        const Value& told = call.m_body["progress"][task["type"].AsText()];
+        if (task.Contains("progress") && told.IsNumber()) task.Set("progress", std::max(task["progress"].ToInt32(), told.ToInt32()));
+    }
+}
+
+static bool IsDone(const Call& call, const Value& task)
+{
+    const std::string_view counter = CounterOf(task["type"].AsText());
+    const int progress = counter.empty() ? task["progress"].ToInt32() : call.Player().Counted(counter) - task["start"].ToInt32();
+    return progress >= task["target"].ToInt32();
+}
+
+static void CollectTask(Call& call)
+{
+    const Value& list = FindList(call);
+    const std::string type = call.Text("task_type");
+    const auto tasks = list["tasks"].Items();
+    const bool isForAll = type == "complete_all";
+    const auto found = std::ranges::find_if(tasks, [&](const Value& task) { return task["type"].AsText() == type; });
+    if (!isForAll && found == tasks.end()) throw Refusal("there is no such task");
+    const Value task = isForAll ? list["complete_all"] : *found;
+    const bool isDone =
+        isForAll ? std::ranges::all_of(tasks, [](const Value& one) { return one["collected"].ToBool(); }) : IsDone(call, task);
+    if (!isDone || task["collected"].ToBool()) throw Refusal("there is nothing to collect");
+    task.Set("collected", true);
+    call.Give(task["reward"]);
+}
+
+const Rules& GoalRules()
+{
+    static const Rules RULES = {{"collectAchievement", CollectAchievement},
+                                {"refreshDailyTasks", RefreshDailyTasks},
+                                {"bulkUpdateTaskProgress", BulkUpdateTaskProgress},
+                                {"collectTask", CollectTask}};
+    return RULES;
+}

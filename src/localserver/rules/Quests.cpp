@@ -1,0 +1,99 @@
+// Quests open for a day or two: missions one after the other, each with a prize.
+#include "gamedata/goals/QuestParams.h"
+#include "gamedata/missions/MissionParams.h"
+#include "localserver/rules/Rules.h"
+
+using engine::Value;
+using Quest = QuestParams::QuestDefinition;
+
+static constexpr double DAY = 86400;
+
+// How often quests of a rarity open, and for how long. The rare ones are there at the weekend.
+struct Rhythm {
+    Quest::eRarity m_rarity;
+    int m_every, m_first, m_days;
+};
+static constexpr Rhythm RHYTHMS[] = {
+    {Quest::eRarity::COMMON, 1, 0, 1}, {Quest::eRarity::UNCOMMON, 2, 0, 2}, {Quest::eRarity::RARE, 7, 2, 2}};
+
+// They take turns. The game also hears of those of the next days, so that it can tell when they open.
+void DealQuests(Call& call)
+{
+    constexpr int DAYS_AHEAD = 7;
+    const Value quests = Value::NewList(), before = call.State()["quests"];
+    const int today = int(call.m_now / DAY);
+    for (int day = today - 1; day < today + DAYS_AHEAD; ++day)
+        for (size_t kind = 0; kind < std::size(RHYTHMS); ++kind) {
+            const Rhythm& rhythm = RHYTHMS[kind];
+            std::vector<std::string> ids;
+            for (const auto& quest : QuestParams::Instance()->m_quests)
+                if (quest->m_rarity == rhythm.m_rarity) ids.push_back(quest->m_id);
+            const double finish = DAY * (day + rhythm.m_days);
+            if (ids.empty() || day % rhythm.m_every != rhythm.m_first || finish <= call.m_now) continue;
+            const int id = day * int(std::size(RHYTHMS)) + int(kind);
+            const auto items = before.Items();
+            const auto known = std::ranges::find_if(items, [&](const Value& quest) { return quest["id"].ToInt32() == id; });
+            quests.Add(Value::NewObject({{"id", id},
+                                         {"def_id", ids[size_t(day / rhythm.m_every) % ids.size()]},
+                                         {"start_time", DAY * day},
+                                         {"finish_time", finish},
+                                         {"progress", known == items.end() ? 0 : (*known)["progress"].ToInt32()}}));
+        }
+    call.State().Set("quests", quests);
+    call.Push("setQuests", Value::NewObject({{"quests", quests}}));
+}
+
+struct Step {
+    Value m_quest;
+    std::shared_ptr<const Quest> m_definition;
+    size_t m_index;
+    std::shared_ptr<const QuestMissionDefinition> m_mission;
+    explicit Step(Call& call) : m_index(size_t(call.Number("mission_index")))
+    {
+        for (const Value& quest : call.State()["quests"].Items())
+            if (quest["id"] == call.m_body["quest_id"]) m_quest = quest;
+        m_definition = QuestParams::Instance()->GetQuestDef(m_quest["def_id"].ToText());
+        if (!m_definition || m_index >= m_definition->m_missions.size()) throw Refusal("there is no such quest mission");
+        for (const auto& mission : MissionParams::Instance()->m_questMissions)
+            if (mission->m_id == m_definition->m_missions[m_index].m_missionId) m_mission = mission;
+        if (!m_mission) throw Refusal("the tables lack the quest's mission");
+    }
+};
+
+static void StartQuestMission(Call& call)
+{
+    const Step step(call);
+    if (int(step.m_index) > step.m_quest["progress"].ToInt32()) throw Refusal("another mission comes first");
+    if (call.m_now < step.m_quest["start_time"].ToDouble() || call.m_now > step.m_quest["finish_time"].ToDouble())
+        throw Refusal("the quest isn't open");
+    SpendCampaignFuel(call, step.m_mission->m_fuelCost);
+}
+
+static void FinishQuestMission(Call& call)
+{
+    const Step step(call);
+    EndBattle(call);
+    Value rewards = Value::NewObject();
+    if (call.m_body["won"].ToBool()) {
+        rewards = MissionRewards(call, *step.m_mission);
+        call.Player().Add("xp", step.m_mission->m_xp);
+        call.Player().Count("recruits_found", rewards["recruits"].ToInt32());
+        if (step.m_quest["progress"].ToInt32() == int(step.m_index)) { // its prize comes once
+            for (const auto& prize : step.m_definition->m_missions[step.m_index].m_rewards.m_items) {
+                const std::string name = engine::EnumText(prize.m_resourceType);
+                rewards.Set(name, rewards[name].ToInt32() + prize.m_amount);
+            }
+            step.m_quest.Set("progress", int(step.m_index) + 1);
+            call.Push("setQuestProgress", Value::NewObject({{call.Text("quest_id"), int(step.m_index) + 1}}));
+        }
+    }
+    call.Give(rewards);
+    call.PushCounters();
+    ShowResults(call, rewards);
+}
+
+const Rules& QuestRules()
+{
+    static const Rules RULES = {{"startQuestMission", StartQuestMission}, {"finishQuestMission", FinishQuestMission}};
+    return RULES;
+}

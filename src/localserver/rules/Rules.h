@@ -1,0 +1,42 @@
+#pragma once
+// What the server does for each request: one short function, listed by topic. Below stands what several topics share.
+#include "localserver/Call.h"
+
+struct MissionDefinition;
+
+using Rule = void (*)(Call&);
+using Rules = std::vector<std::pair<std::string_view, Rule>>;
+const Rules& SessionRules();
+const Rules& BaseRules();
+const Rules& WorkshopRules();
+const Rules& MissionRules();
+const Rules& QuestRules();
+const Rules& HeroRules();
+const Rules& CarRules();
+const Rules& EquipmentRules();
+const Rules& SummonRules();
+const Rules& GoalRules();
+const Rules& ChestRules();
+const Rules& MarketRules();
+const Rules& ShopRules();
+
+// What the server deals out for a while: each makes new what has ended, and pushes all of it.
+void DealGoals(Call& call);
+void DealQuests(Call& call);
+void DealMarket(Call& call);
+void DealOffers(Call& call);
+
+// Missions
+void SpendCampaignFuel(Call& call, int cost);
+engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // cash, metal and recruits
+void ShowResults(Call& call, const engine::Value& rewards);                 // on the screen that follows a mission
+void EndBattle(Call& call);                                                 // what it used up, and whom it counts as beaten
+
+// Lessons by their place among all. Some make the first of a thing free.
+constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;
+
+void ExtendSubscription(Call& call, std::string_view type, int days);
+
+// Gems for not waiting: the game takes what it showed, which may be a minute old. Only who is still learning gets it for less.
+float SecondsToSkip(const Call& call, double end);
+void PayToSkip(Call& call, int gems, int price);

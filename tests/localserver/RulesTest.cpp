@@ -1,0 +1,315 @@
+// What the server does for a player's requests, without a game on the other side.
+#include "engine/content/ProjectFolders.h"
+#include "engine/core/Json.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/PlayerFolder.h"
+#include "foundation/codecs/hmac.h"
+#include "gamedata/base/BaseParams.h"
+#include "gamedata/goals/QuestParams.h"
+#include "gamedata/missions/MissionParams.h"
+#include "gamedata/shop/DailyRewardParams.h"
+#include "localserver/GameHost.h"
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using engine::Value;
+
+static constexpr double HOUR = 3600, DAY = 24 * HOUR;
+static const std::string SECRET = "lanes";
+
+// One who asks, and keeps the latest that was pushed of each kind.
+class Asker {
+public:
+    explicit Asker(const std::string& folder)
+        : m_host({.folder = folder, .content = "content", .builtContent = engine::BuiltContentFolder(), .secret = SECRET},
+                 "http://127.0.0.1:1/")
+    {
+    }
+    int Ask(const std::string& handler, const Value& data = Value::NewObject())
+    {
+        data.Set("nonce", ++m_nonce);
+        data.Set("player_id", m_pushed["setAuthToken"]["player_id"]);
+        data.Set("authtoken", m_pushed["setAuthToken"]["authtoken"]);
+        return Send(handler, engine::WriteJson(data));
+    }
+    int Send(const std::string& handler, const std::string& body)
+    {
+        const std::string signature(ZT::hmac::MD5(SECRET, body + "7"));
+        const GameHost::Answer answer = m_host.Handle({"/api/" + handler, body, "7", signature});
+        if (answer.status != 200) return answer.status;
+        const Value items = engine::ReadJson(answer.body);
+        m_order.clear();
+        for (const Value& item : items.Items()) {
+            m_pushed.Set(item["ID"].AsText(), engine::ReadJson(item["data"].AsText()));
+            m_order.emplace_back(item["ID"].AsText());
+        }
+        EXPECT_EQ(m_order.back(), handler) << "every request is answered by its own item";
+        return answer.status;
+    }
+    void Login()
+    {
+        const Value key = m_pushed["setSecretKey"]["secretkey"];
+        ASSERT_EQ(Ask("login", Value::NewObject({{"secretkey", key}})), 200);
+        ASSERT_EQ(Pushed("login")["status"].AsText(), "SUCCESS");
+    }
+    const Value& Pushed(std::string_view command) const { return m_pushed[command]; }
+    int Held(std::string_view resource) const
+    {
+        const Value& all =
+            m_pushed["updatePlayerResources"].IsObject() ? m_pushed["updatePlayerResources"] : m_pushed["setPlayerResources"];
+        return all[resource].ToInt32();
+    }
+    Account& Known() { return *m_host.FindAccount(m_pushed["setAuthToken"]["player_id"].ToInt32()); }
+    int Win(const std::string& mission)
+    {
+        const Value crew = Value::NewList({"pepper", "moss", "nan", "luna", "bea"});
+        return Ask("completeLevel", Value::NewObject({{"mission_name", mission},
+                                                      {"won", true},
+                                                      {"enemies_killed", 12},
+                                                      {"heroes_alive", 5},
+                                                      {"heroes_used", crew},
+                                                      {"items", Value::NewObject()}}));
+    }
+
+    GameHost m_host;
+    Value m_pushed = Value::NewObject();
+    std::vector<std::string> m_order;
+    int m_nonce = 0;
+};
+
+class LocalServerRules : public ::testing::Test {
+protected:
+    void SetUp() override { ASSERT_EQ(m_player.Ask("createAccount"), 200); }
+    static Value Object(std::initializer_list<std::pair<std::string_view, Value>> entries) { return Value::NewObject(entries); }
+
+    engine::World m_outer;
+    const std::string m_folder = engine::PlayerFolder() + "/server";
+    Asker m_player{m_folder};
+};
+
+TEST_F(LocalServerRules, LogsInWhoeverHasTheKey)
+{
+    const Value key = m_player.Pushed("setSecretKey")["secretkey"];
+    EXPECT_EQ(m_player.m_order[0], "setSecretKey");
+    EXPECT_EQ(m_player.m_order[1], "setAuthToken");
+    EXPECT_EQ(m_player.Pushed("setRoster")["heroes"].Size(), 5u);
+    const std::pair<std::string, const char*> cases[] = {
+        {key.ToText(), "SUCCESS"}, {"1:guessed", "INVALID_SECRET_KEY"}, {"77:none", "ACCOUNT_NOT_FOUND"}, {"../1", "ACCOUNT_NOT_FOUND"}};
+    for (const auto& [shown, status] : cases) {
+        EXPECT_EQ(m_player.Ask("login", Object({{"secretkey", shown}})), 200);
+        EXPECT_EQ(m_player.Pushed("login")["status"].AsText(), status) << shown;
+    }
+    m_player.m_pushed["setAuthToken"].Set("authtoken", "guessed");
+    EXPECT_EQ(m_player.Ask("fetchMail"), 401);
+}
+
+TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)
+{
+    const auto cash = m_player.Held("cash");
+    const Value& session = m_player.Pushed("setAuthToken");
+    const Value buy = Object({{"resource_type", "cash"}, {"gems", 10}, {"nonce", 99}});
+    for (const char* key : {"player_id", "authtoken"}) buy.Set(key, session[key]);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(m_player.Send("buyResource", engine::WriteJson(buy)), 200); // the first answer got lost
+    EXPECT_EQ(m_player.Held("gems"), 40);
+    EXPECT_EQ(m_player.Held("cash"), cash + 1200);
+
+    const Value before = m_player.Known().State().Copy();
+    const std::pair<const char*, Value> refused[] = {
+        {"buyResource", Object({{"resource_type", "cash"}, {"gems", 41}})},
+        {"buyResource", Object({{"resource_type", "cash"}, {"gems", -5}})},
+        {"summonHero", Object({{"summon_id", "summon_epic_car"}, {"num_summons", 10}, {"cost_type", "PAID"}})},
+        {"createBuilding", Object({{"building_type", "cash_store"}, {"plot_index", 1}})}, // something stands there
+        {"createBuilding", Object({{"building_type", "forge"}, {"plot_index", 3}})},      // too early
+        {"collectAchievement", Object({{"id", "hq_upg"}, {"level", 0}})},
+        {"collectTask", Object({{"list_id", "daily_tasks"}, {"task_type", "complete_all"}})},
+        {"collectChest", Object({{"chest_type", "enemy_chest"}})},
+        {"collectStarChest", Object({{"district_index", 0}})},
+        {"levelUpHero", Object({{"hero_uid", "h1"}, {"feeder_uids", Value::NewList({"h2", "h3", "h4", "h5"})}, {"client_cost", 0}})},
+    };
+    m_player.Known().State()["resources"].Set("cash", 0), before["resources"].Set("cash", 0);
+    for (const auto& [handler, data] : refused) {
+        EXPECT_EQ(m_player.Ask(handler, data), 400) << handler;
+        EXPECT_EQ(m_player.Known().State(), before) << handler;
+    }
+}
+
+TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    const auto& base = *BaseParams::Instance();
+    const auto& step = *base.m_stronghold.m_upgrades[1];
+    const int metal = m_player.Held("metal");
+    const Value stronghold = Object({{"building_type", "stronghold"}, {"index", 0}});
+    ASSERT_EQ(m_player.Ask("startBuildingUpgrade", stronghold.Copy()), 200);
+    EXPECT_EQ(m_player.Held("metal"), metal - step.m_cost.GetResourceCost(eResourceType::metal));
+    EXPECT_NEAR(m_player.Pushed("setPlayerBase")["builders"][0]["ts"].ToDouble(), m_player.m_host.Now() + step.m_upgradeTime, 2);
+    EXPECT_EQ(m_player.Ask("createBuilding", Object({{"building_type", "cash_store"}, {"plot_index", 3}})), 400) << "the builder is busy";
+    m_player.Ask("finishBuildingUpgrades");
+    EXPECT_EQ(m_player.Pushed("setPlayerBase")["stronghold"][0]["level"], Value(0)) << "too early";
+    m_player.m_host.LetPass(step.m_upgradeTime);
+    m_player.Ask("finishBuildingUpgrades");
+    EXPECT_EQ(m_player.Pushed("setPlayerBase")["stronghold"][0]["level"], Value(1));
+
+    ASSERT_EQ(m_player.Ask("createBuilding", Object({{"building_type", "training_camp"}, {"plot_index", 3}})), 200);
+    m_player.m_host.LetPass(base.m_trainingCamp.m_upgrades[0]->m_upgradeTime);
+    m_player.Ask("finishBuildingUpgrades");
+    const auto& recruit = *base.m_trainingCamp.m_levels[0];
+    const int recruits = m_player.Held("recruits");
+    ASSERT_EQ(m_player.Ask("startTraining",
+                           Object({{"building_index", 0}, {"train_level", 0}, {"train_num", 2}, {"train_time", m_player.m_host.Now()}})),
+              200);
+    EXPECT_EQ(m_player.Held("recruits"), recruits - 2 * recruit.m_trainingCost.GetResourceCost(eResourceType::recruits));
+    m_player.m_host.LetPass(recruit.m_trainingTime);
+    m_player.Ask("collectTraining", Object({{"building_index", 0}, {"num_trained", 2}}));
+    EXPECT_EQ(m_player.Pushed("collectTraining")["new_heroes"].Size(), 1u) << "the second one isn't ready";
+    const Value free = Object({{"building_index", 0}, {"client_cost", Object({{"gems", 0}})}});
+    m_player.m_host.LetPass(recruit.m_trainingTime);
+    m_player.Ask("skipTraining", free);
+    EXPECT_EQ(m_player.Pushed("skipTraining")["new_heroes"].Size(), 1u);
+    EXPECT_FALSE(m_player.Pushed("setPlayerBase")["training_camp"][0].Contains("train_num"));
+    EXPECT_EQ(m_player.Pushed("setPlayerStats")["heroes_trained"], Value(2));
+}
+
+TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    const auto& missions = MissionParams::Instance()->m_missions;
+    for (int i = 0; i < 5; ++i) {
+        const int cash = m_player.Held("cash"), metal = m_player.Held("metal");
+        ASSERT_EQ(m_player.Ask("startLevel", Object({{"mission_name", missions[size_t(i)]->m_id}})), 200);
+        ASSERT_EQ(m_player.Win(missions[size_t(i)]->m_id), 200);
+        EXPECT_EQ(m_player.Held("cash") - cash, int(missions[size_t(i)]->m_cash));
+        EXPECT_EQ(m_player.Held("metal") - metal, int(missions[size_t(i)]->m_metal));
+        EXPECT_EQ(m_player.Pushed("setDataBucket")["data"]["rewards"]["cash"].ToInt32(), int(missions[size_t(i)]->m_cash));
+        EXPECT_EQ(m_player.Pushed("setPlayerCampaign")["campaign"], Value(i + 1));
+        EXPECT_GE(Account::Level(m_player.Pushed("setProgress")["campaign_stars"], i), 2);
+        while (m_player.Held("xp") >= 100 && m_player.Ask("playerLevelUp") == 200) {
+        }
+    }
+    // The fifth one's prize is a car, which lies on the map and is taken once.
+    const Value take = Object({{"tags", Value::NewList({Value("mission:" + missions[4]->m_id)})}, {"delete_mail", true}});
+    EXPECT_EQ(m_player.Pushed("SetMail")["mail"].Size(), 3u);
+    for (int i = 0; i < 2; ++i) m_player.Ask("updateMail", take.Copy());
+    EXPECT_EQ(m_player.Known().Cars().Size(), 1u);
+    m_player.Win(missions[4]->m_id);
+    EXPECT_EQ(m_player.Known().State()["mail"].Size(), 2u) << "a prize comes with the first win only";
+
+    // Stars open the chest of the district.
+    ASSERT_EQ(m_player.Ask("collectStarChest", Object({{"district_index", 0}})), 200);
+    const Value& chest = m_player.Pushed("SetMail")["mail"][2];
+    EXPECT_EQ(chest["locations"][0].AsText(), "chest_collect");
+    EXPECT_GT(chest["rewards"].Size(), 0u);
+}
+
+TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    Account& account = m_player.Known();
+    account.SetNumber("level", 30);
+    for (const char* resource : {"gems", "loot_tickets", "keys"}) account.Add(resource, 5000);
+    std::set<std::string> quests, goods;
+    bool hasEvent = false;
+    for (int day = 0; day < 7; ++day) {
+        m_player.Login();
+        const Value& ladder = m_player.Pushed("setDailyReward");
+        ASSERT_EQ(ladder["daily_reward"], Value(day));
+        for (const int status : {200, 400})
+            EXPECT_EQ(m_player.Ask("collectDailyReward", Object({{"reward_index", day}})), status) << "each reward is there once";
+
+        const Value list = m_player.Pushed("setPlayerStats")["daily_tasks"].Copy();
+        ASSERT_EQ(list["tasks"].Size(), 5u);
+        EXPECT_GT(list["expire_ts"].ToDouble(), m_player.m_host.Now());
+        for (const Value& task : list["tasks"].Items()) {
+            const Value progress = Object({{task["type"].AsText(), task["target"]}});
+            m_player.Ask("bulkUpdateTaskProgress", Object({{"list_id", "daily_tasks"}, {"progress", progress}}));
+            for (const char* counter : {"enemies_killed", "heroes_trained", "heroes_summoned"}) account.Count(counter, 40);
+            for (const int status : {200, 400})
+                EXPECT_EQ(m_player.Ask("collectTask", Object({{"list_id", "daily_tasks"}, {"task_type", task["type"]}})), status)
+                    << task["type"].ToText();
+        }
+        EXPECT_EQ(m_player.Ask("collectTask", Object({{"list_id", "daily_tasks"}, {"task_type", "complete_all"}})), 200);
+
+        for (const Value& quest : m_player.Pushed("setQuests")["quests"].Items())
+            if (quest["start_time"].ToDouble() < m_player.m_host.Now() && quest["progress"] == Value(0)) {
+                const Value first = Object({{"quest_id", quest["id"]}, {"mission_index", 0}, {"won", true}, {"enemies_killed", 9}});
+                EXPECT_EQ(m_player.Ask("startQuestMission", first.Copy()), 200);
+                EXPECT_EQ(m_player.Ask("finishQuestMission", first.Copy()), 200);
+                EXPECT_EQ(m_player.Pushed("setQuestProgress")[quest["id"].ToText()], Value(1));
+                const auto definition = QuestParams::Instance()->GetQuestDef(quest["def_id"].ToText());
+                for (const auto& prize : definition->m_missions[0].m_rewards.m_items)
+                    EXPECT_GE(m_player.Pushed("setDataBucket")["data"]["rewards"][engine::EnumText(prize.m_resourceType)].ToInt32(),
+                              prize.m_amount);
+                quests.insert(quest["def_id"].ToText());
+            }
+
+        const Value market = m_player.Pushed("setBlackMarket").Copy();
+        hasEvent |= market["event_ts"].ToDouble() > m_player.m_host.Now();
+        EXPECT_EQ(market["blackmarket_store"].Size(), 7u);
+        for (const auto [key, stock] : market["blackmarket_store"].Entries()) goods.emplace(key);
+        const std::string key(market["blackmarket_store"].Entries()[0].m_key);
+        account.Add("cash", 1'000'000), account.Add("metal", 1'000'000);
+        const Value buy = Object({{"slot_id", key.substr(0, key.find(':'))},
+                                  {"item_id", key.substr(key.find(':') + 1)},
+                                  {"store_type", "blackmarket"},
+                                  {"expire_ts", market["blackmarket_ts"]}});
+        EXPECT_EQ(m_player.Ask("buyBlackMarketItem", buy), 200);
+        EXPECT_EQ(m_player.Pushed("setBlackMarket")["blackmarket_store"][key].ToInt32(), market["blackmarket_store"][key].ToInt32() - 1);
+        m_player.m_host.LetPass(DAY);
+    }
+    EXPECT_GE(quests.size(), 7u);
+    EXPECT_GT(goods.size(), 7u);
+    EXPECT_TRUE(hasEvent);
+
+    ASSERT_EQ(m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200);
+    for (const int status : {200, 400}) EXPECT_EQ(m_player.Ask("collectSubscription", Object({{"type", "vip"}})), status);
+    EXPECT_EQ(m_player.Pushed("setSubscription")["days"], Value(29));
+}
+
+TEST_F(LocalServerRules, ChestsFillAndRest)
+{
+    const auto chest = [&] { return m_player.Pushed("setPlayerStats")["enemy_chest"]; };
+    const Value which = Object({{"chest_type", "enemy_chest"}});
+    for (int i = 0; i < 5; ++i) m_player.Win("Docks_1");
+    EXPECT_EQ(chest()["count"], Value(60));
+    ASSERT_EQ(m_player.Ask("collectChest", which.Copy()), 200);
+    EXPECT_NEAR(chest()["ts"].ToDouble(), m_player.m_host.Now() + 8 * HOUR, 2);
+    m_player.Ask("updateChest", which.Copy());
+    EXPECT_TRUE(chest().Contains("ts")) << "it still rests";
+    m_player.m_host.LetPass(8 * HOUR);
+    m_player.Ask("updateChest", which.Copy());
+    EXPECT_FALSE(chest().Contains("ts"));
+    EXPECT_EQ(chest()["count"], Value(0));
+}
+
+// A server that is killed at any moment leaves what it answered last.
+TEST(LocalServerFiles, SurviveAKilledServer)
+{
+    engine::World world;
+    const std::string folder = engine::PlayerFolder() + "/server";
+    int line[2];
+    ASSERT_EQ(pipe(line), 0);
+    const pid_t server = fork();
+    if (server == 0) {
+        Asker player(folder);
+        player.Ask("createAccount");
+        for (int avatar = -2;; --avatar) {
+            player.Ask("setPlayerAvatar", Value::NewObject({{"avatar", avatar}}));
+            if (write(line[1], &avatar, sizeof avatar) < 0) _exit(1);
+        }
+    }
+    int answered = 0;
+    while (answered > -10) ASSERT_EQ(read(line[0], &answered, sizeof answered), ssize_t(sizeof answered));
+    kill(server, SIGKILL);
+    waitpid(server, nullptr, 0);
+    close(line[1]);
+    while (read(line[0], &answered, sizeof answered) > 0) {
+    }
+    close(line[0]);
+
+    Asker again(folder);
+    const Account* account = again.m_host.FindAccount(1);
+    ASSERT_TRUE(account);
+    EXPECT_LE(account->GetNumber("avatar"), answered);
+    EXPECT_GE(account->GetNumber("avatar"), answered - 1);
+}
