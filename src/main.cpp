@@ -6,6 +6,7 @@
 #include "engine/storage/PlayerFolder.h"
 #include "engine/storage/Settings.h"
 #include "foundation/text/ByteReader.h"
+#include "localserver/LocalServer.h"
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -69,13 +70,30 @@ static Options ReadOptions(std::span<char*> words)
     return options;
 }
 
-static void Begin(World& world, const Options& options)
+// Without another host the game brings its own server.
+static std::unique_ptr<LocalServer> StartServer(const Options& options)
+{
+    engine::Settings& settings = engine::Settings::Current();
+    if (!settings.Get("server_host").empty()) return nullptr;
+    auto server = std::make_unique<LocalServer>(LocalServerOptions{.folder = engine::PlayerFolder() + "/server",
+                                                                   .content = options.world.content,
+                                                                   .builtContent = options.world.builtContent,
+                                                                   .secret = settings.Get("app_secret"),
+                                                                   .speed = engine::Value(settings.Get("server_speed", "1")).ToDouble()});
+    settings.Set("server_host", server->Url());
+    return server;
+}
+
+// Hands over the server, which has to end before the world.
+[[nodiscard]] static std::unique_ptr<LocalServer> Begin(World& world, const Options& options)
 {
     engine::PlayerFolder(); // tells at once when another game uses it
     const std::string file = engine::ProjectFolder() + "/settings";
     if (engine::FileExists(file)) engine::Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
     if (!options.host.empty()) engine::Settings::Current().Set("server_host", options.host);
+    auto server = StartServer(options);
     world.LoadScene(FIRST_SCENE);
+    return server;
 }
 
 static void Step(World& world, double seconds)
@@ -89,7 +107,7 @@ static int Check(Options options)
     options.world.picture = ePicture::OffScreen;
     options.world.isClockVirtual = true;
     World world(options.world);
-    Begin(world, options);
+    const auto server = Begin(world, options);
     Step(world, OPENING);
     const int errors = world.Errors() + world.GetLog().Count(engine::eLog::Error);
     fmt::print("The first screen was drawn, with {} errors.\n", errors);
@@ -102,7 +120,7 @@ static int PlayOffScreen(Options options)
     options.world.picture = ePicture::OffScreen;
     options.world.isClockVirtual = true;
     World world(options.world);
-    Begin(world, options);
+    const auto server = Begin(world, options);
     const std::string folder = engine::PlayerFolder() + "/pictures";
     engine::MakeFolder(folder);
     for (int picture = 1; picture <= PICTURES; ++picture) {
@@ -118,7 +136,7 @@ static int PlayInWindow(Options options)
     constexpr auto NAP = std::chrono::milliseconds(50); // between two looks whether a hidden window shows again
     options.world.picture = ePicture::Window;
     World world(options.world);
-    Begin(world, options);
+    const auto server = Begin(world, options);
     auto last = std::chrono::steady_clock::now();
     while (!world.WantsQuit()) {
         engine::InputSource::Poll();

@@ -25,6 +25,7 @@ public:
         : m_host({.folder = folder, .content = "content", .builtContent = engine::BuiltContentFolder(), .secret = SECRET},
                  "http://127.0.0.1:1/")
     {
+        m_host.GetWorld().GetLog().RemoveSinks(); // what is refused on purpose
     }
     int Ask(const std::string& handler, const Value& data = Value::NewObject())
     {
@@ -41,7 +42,7 @@ public:
         const Value items = engine::ReadJson(answer.body);
         m_order.clear();
         for (const Value& item : items.Items()) {
-            m_pushed.Set(item["ID"].AsText(), engine::ReadJson(item["data"].AsText()));
+            m_pushed.Set(item["ID"].AsText(), engine::ReadJson(item["data"].ToText()));
             m_order.emplace_back(item["ID"].AsText());
         }
         EXPECT_EQ(m_order.back(), handler) << "every request is answered by its own item";
@@ -184,8 +185,7 @@ TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
         EXPECT_EQ(m_player.Pushed("setDataBucket")["data"]["rewards"]["cash"].ToInt32(), int(missions[size_t(i)]->m_cash));
         EXPECT_EQ(m_player.Pushed("setPlayerCampaign")["campaign"], Value(i + 1));
         EXPECT_GE(Account::Level(m_player.Pushed("setProgress")["campaign_stars"], i), 2);
-        while (m_player.Held("xp") >= 100 && m_player.Ask("playerLevelUp") == 200) {
-        }
+        m_player.Ask("playerLevelUp");
     }
     // The fifth one's prize is a car, which lies on the map and is taken once.
     const Value take = Object({{"tags", Value::NewList({Value("mission:" + missions[4]->m_id)})}, {"delete_mail", true}});
@@ -205,6 +205,7 @@ TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
 TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
 {
     const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    m_player.m_host.LetPass(1.5 * DAY - std::fmod(m_player.m_host.Now(), DAY)); // noon: no day ends meanwhile
     Account& account = m_player.Known();
     account.SetNumber("level", 30);
     for (const char* resource : {"gems", "loot_tickets", "keys"}) account.Add(resource, 5000);
@@ -248,7 +249,7 @@ TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
         EXPECT_EQ(market["blackmarket_store"].Size(), 7u);
         for (const auto [key, stock] : market["blackmarket_store"].Entries()) goods.emplace(key);
         const std::string key(market["blackmarket_store"].Entries()[0].m_key);
-        account.Add("cash", 1'000'000), account.Add("metal", 1'000'000);
+        for (const char* resource : {"cash", "metal"}) account.State()["resources"].Set(resource, 1'000'000);
         const Value buy = Object({{"slot_id", key.substr(0, key.find(':'))},
                                   {"item_id", key.substr(key.find(':') + 1)},
                                   {"store_type", "blackmarket"},
