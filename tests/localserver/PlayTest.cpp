@@ -3,22 +3,35 @@
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/net/HttpClient.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include "engine/storage/Settings.h"
 #include "foundation/serialiser/DictWriter.h"
+#include "gamedata/base/EconomyParams.h"
 #include "gamedata/missions/MissionParams.h"
+#include "gamedata/shop/BlackMarketItemParams.h"
+#include "gamedata/shop/DailyRewardParams.h"
 #include "localserver/LocalServer.h"
 #include "player/base/BaseData.h"
+#include "player/goals/PlayerEvents.h"
+#include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
+#include "player/PlayerSubscriptions.h"
 #include "player/roster/RosterData.h"
+#include "player/shop/BlackMarketData.h"
+#include "player/shop/PlayerOffers.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/GenericServerTransactionLogic.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/BaseRequests.h"
+#include "server/requests/EquipmentRequests.h"
+#include "server/requests/GoalRequests.h"
 #include "server/requests/MissionRequests.h"
 #include "server/requests/RosterRequests.h"
 #include "server/requests/SessionRequests.h"
+#include "server/requests/ShopRequests.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
@@ -86,7 +99,19 @@ public:
         for (const auto& building : PlayerData::GetBase()->GetAllBuildings())
             text += fmt::format("{}@{}l{} ", engine::EnumText(building->BuildingType()), building->PlotIndex(), building->Level());
         for (int i = 0; i < 5; ++i) text += std::to_string(PlayerData::GetProgress()->GetCampaignStars(i));
-        return text;
+        for (const auto& item : PlayerData::GetHeroEquipment()->GetAllItems())
+            text += fmt::format(" {}{}x{}a{}", item->m_id, item->m_defId, item->m_xp, item->m_ascension);
+        for (const auto& achievement : PlayerData::GetStats()->GetAchievements()) text += fmt::format(" {}", achievement->Level());
+        for (const auto& task : PlayerData::GetStats()->m_dailyTasks.Tasks)
+            text += fmt::format(" {}{}", engine::EnumText(task->Type), task->IsCollected());
+        for (const auto& item : PlayerData::GetBlackMarket()->BlackMarketStore.GetItems())
+            text += fmt::format(" {}:{}", item->ItemId, item->Stock);
+        for (const auto& quest : PlayerData::GetEvents()->GetQuests()) text += fmt::format(" {}p{}", quest->m_id, quest->m_progress);
+        int reward = 0;
+        double rewardTime = 0;
+        PlayerData::GetOffers()->GetDailyRewardData(reward, rewardTime);
+        const auto vip = PlayerData::GetSubscriptions()->GetSubscription("vip");
+        return text + fmt::format(" reward{} vip{}", reward, vip->GetDaysToCollect());
     }
     World m_world;
 };
@@ -154,6 +179,110 @@ TEST(LocalServer, PlaysAnEveningAndRemembersIt)
     }
     LocalServer server(options);
     Client client(engine::PlayerFolder() + "/player", server);
+    EXPECT_EQ(Client::Describe(), before);
+}
+
+// An account of somebody who has played for some weeks.
+static void WriteOldAccount(const std::string& folder)
+{
+    const std::string path = engine::ListFiles(folder, "account-*.json").at(0);
+    const Value state = engine::ReadJson(engine::ReadFile(path));
+    state.Set("level", 30);
+    state.Set("campaign", 30);
+    for (const eResourceType type : {eResourceType::gems, eResourceType::cash, eResourceType::metal, eResourceType::recruits,
+                                     eResourceType::cubes, eResourceType::loot_tickets, eResourceType::campaign_flasks, eResourceType::p2_4,
+                                     eResourceType::c1_1, eResourceType::epic_hero_tokens})
+        state["resources"].Set(engine::EnumText(type), 100'000);
+    const Value& base = state["base"];
+    const auto build = [&](const char* type, int plot) {
+        base.Set(type, Value::NewList({Value::NewObject({{"plot", plot}, {"level", 5}, {"farm_ts", 0}})}));
+    };
+    build("stronghold", 0), build("training_camp", 3), build("forge", 4), build("scrapyard", -2);
+    for (const char* uid : {"c91", "c92"})
+        state["roster"]["cars"].Set(uid, Value::NewObject({{"d", "pomelozest"}, {"l", 0}, {"b", Value::NewList()}}));
+    for (const char* uid : {"e93", "e94", "e95"})
+        state["equipment"]["items"].Set(uid, Value::NewObject({{"d", "gloves_common"}, {"x", 0}, {"a", 0}}));
+    state.Set("subscriptions",
+              Value::NewList({Value::NewObject({{"type", "vip"}, {"collect_time", 1}, {"finish_time", 1.9e9}, {"days", 9}})}));
+    state["chests"]["enemy_chest"].Set("count", 60);
+    engine::WriteFile(path, engine::WriteJson(state));
+}
+
+TEST(LocalServer, AgreesWithTheGameAboutEverythingItOffers)
+{
+    World outer;
+    const LocalServerOptions options{.folder = engine::PlayerFolder() + "/server",
+                                     .content = "content",
+                                     .builtContent = engine::BuiltContentFolder(),
+                                     .secret = "lanes"};
+    const std::string playerFolder = engine::PlayerFolder() + "/player";
+    {
+        LocalServer server(options);
+        Client newcomer(playerFolder, server);
+    }
+    WriteOldAccount(options.folder);
+    std::string before;
+    {
+        LocalServer server(options);
+        Client client(playerFolder, server);
+        RosterData& roster = *PlayerData::GetRoster();
+        const auto& base = *PlayerData::GetBase();
+        const auto now = [] { return ServerTime::GetCurrentTimeInSeconds(); };
+
+        // The crew and its things
+        const auto hero = roster.GetHero("h1");
+        const auto wheel =
+            client.Send(std::make_shared<LevelUpHeroLogic>(*hero, RosterData::Heroes{roster.GetHero("h2")}, false, false, false, 0));
+        client.Send(std::make_shared<RerollLevelUpBonusLogic>(*hero, EconomyParams::Instance()->m_bonusXpRerollCost));
+        client.Send(std::make_shared<EditTeamLogic>("2", RosterData::Uids{"h1", "h3", "", "", ""}, std::vector<eResourceType>{},
+                                                    RosterData::Uids{"c91", "", "", "", ""}));
+        client.Send(std::make_shared<SetDefenceTeamLogic>("2"));
+        client.Send(std::make_shared<LevelUpCarLogic>(*roster.GetCar("c91")));
+        client.Send(std::make_shared<SalvageCarLogic>(RosterData::Cars{roster.GetCar("c92")}));
+        const auto gloves = PlayerData::GetHeroEquipment()->GetItem("e93");
+        client.Send(std::make_shared<LevelUpEquipmentLogic>(*gloves, EquipmentData::Items{PlayerData::GetHeroEquipment()->GetItem("e94")}));
+        client.Send(std::make_shared<EditHeroEquipmentLogic>("h1", EquipmentData::Uids{"e93"}));
+        client.Send(std::make_shared<AscendEquipmentLogic>(*gloves));
+        client.Send(std::make_shared<BuyRosterCapacity>(EconomyParams::Instance()->m_rosterCapacityGemCost));
+        for (const auto cost : {SummonHeroLogic::eCostType::PAID, SummonHeroLogic::eCostType::ALT_COST})
+            client.Send(std::make_shared<SummonHeroLogic>("summon_epic_hero", 10, cost, ""));
+
+        // The base
+        const auto camp = base.GetBuilding<TrainingCampData>(eBuildingType::training_camp, 0);
+        const auto forge = base.GetBuilding<ForgeData>(eBuildingType::forge, 0);
+        const auto recruit = camp->GetLevelDefinition(0), item = forge->GetLevelDefinition(0);
+        client.Send(std::make_shared<StartTrainingLogic>(camp, recruit, 1, recruit->m_trainingCost, now()));
+        client.Send(std::make_shared<StartTrainingLogic>(forge, item, 1, item->m_trainingCost, now()));
+        client.Send(std::make_shared<SkipTrainingLogic>(base.GetBuilding<TrainingCampData>(eBuildingType::training_camp, 0)));
+        client.Send(std::make_shared<SkipCraftingLogic>(*base.GetBuilding<ForgeData>(eBuildingType::forge, 0)));
+        client.Send(std::make_shared<StartResearchLogic>(*base.GetBuilding<TrainingCampData>(eBuildingType::training_camp, 0),
+                                                         *camp->GetLevelDefinition(1)));
+        client.Send(std::make_shared<SkipResearchLogic>(*base.GetBuilding<TrainingCampData>(eBuildingType::training_camp, 0)));
+        EXPECT_TRUE(base.IsResearched(1, eResearchType::Training));
+        client.Send(std::make_shared<StartBuildingUpgradeLogic>(base.GetStronghold()));
+        client.Send(std::make_shared<SkipBuildingUpgradeLogic>(base.GetStronghold(), 10'000));
+        EXPECT_EQ(base.StrongholdLevel(), 6);
+
+        // Gifts, goals and the shop
+        client.Send(std::make_shared<CollectDailyRewardLogic>(0, DailyRewardParams::Instance()->GetDefinition(0)));
+        client.Send(std::make_shared<CollectSubscriptionLogic>("vip"));
+        client.Send(std::make_shared<CollectDailyDropLogic>());
+        client.Send(std::make_shared<BuyResourceLogic>(eResourceType::cash, 3));
+        for (const auto& achievement : PlayerData::GetStats()->GetAchievements())
+            while (achievement->IsActive() && achievement->IsComplete())
+                client.Send(std::make_shared<CollectAchievementLogic>(achievement->GetId()));
+        const auto& market = PlayerData::GetBlackMarket()->BlackMarketStore;
+        client.Send(std::make_shared<BuyBlackMarketItemLogic>(market.GetItems().at(0), market));
+        client.Send(std::make_shared<RefreshBlackMarketLogic>(
+            true, ResourceCollection{{{eResourceType::gems, BlackMarketItemParams::Instance()->m_refreshGems}}}));
+        client.Send(std::make_shared<UseFuelFlaskLogic>(eResourceType::campaign_flasks));
+        client.Send(std::make_shared<AutoWinLevelLogic>(*MissionParams::Instance()->m_missions[0], "1", 2));
+        client.Send("collectChest", Value::NewObject({{"chest_type", "enemy_chest"}}));
+        client.Send(std::make_shared<UpdateMailLogic>(PlayerData::GetMailbox()->GetMail("chest_collect", true), true));
+        before = Client::Describe();
+    }
+    LocalServer server(options);
+    Client client(playerFolder, server);
     EXPECT_EQ(Client::Describe(), before);
 }
 

@@ -37,8 +37,8 @@ static void InstallCarComponent(Call& call)
 {
     const Car car(call, call.Text("car_uid"));
     const size_t slot = size_t(call.Number("buff_slot"));
-    const std::string component = call.Text("component_id");
     if (slot >= car.m_definition->m_buffSlots.size()) throw Refusal("the car has no such slot");
+    const std::string component = engine::EnumText(car.m_definition->m_buffSlots[slot].m_componentId);
     const bool isFree = call.m_body["is_free"].ToBool() && !Account::Bit(call.State()["tutorial"], COMPONENT_LESSON);
     if (!isFree) call.Player().Take(component, car.m_definition->GetComponentsRequired(int(slot)));
     const Value& slots = car.m_state["b"];

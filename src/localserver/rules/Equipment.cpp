@@ -69,7 +69,11 @@ static void AscendEquipment(Call& call)
     call.PushResources();
 }
 
-static void EditHeroEquipment(Call& call) { call.State()["equipment"]["slots"].Set(call.Text("hero_id"), call.m_body["slot_items"]); }
+static void EditHeroEquipment(Call& call)
+{
+    if (!call.m_body["slot_items"].IsList()) throw Refusal("a hero wears a list");
+    call.State()["equipment"]["slots"].Set(call.Text("hero_id"), call.m_body["slot_items"]);
+}
 
 const Rules& EquipmentRules()
 {

@@ -113,6 +113,7 @@ static void AscendHero(Call& call)
     call.Player().Take(grown.m_rarity->GetAscensionCost(grown.m_definition->m_element, grown.m_ascension));
     hero.Set("a", grown.m_ascension + 1);
     hero.Set("x", 0);
+    call.State().Remove("last_feeding"); // it can't be spun for again
     call.PushHero(uid);
     call.PushResources();
 }
@@ -123,7 +124,9 @@ static void EditTeam(Call& call)
 {
     const std::string team = call.Text("team_id");
     const Value& teams = call.State()["roster"]["teams"];
-    if (team.empty() || team == "def" || team == "items" || team == "cars") return;
+    if (team.empty() || team == "def" || team == "items" || team == "cars") throw Refusal("no team can have that name");
+    for (const char* list : {"hero_uids", "items", "cars"})
+        if (!call.m_body[list].IsList()) throw Refusal("a team needs its lists");
     teams.Set(team, call.m_body["hero_uids"]);
     teams["items"].Set(team, call.m_body["items"]);
     teams["cars"].Set(team, call.m_body["cars"]);

@@ -26,11 +26,11 @@ static FoundMission Find(const std::string& id)
 }
 
 // A fuel's timer is the moment at which it was empty.
-static void SpendFuel(Call& call, std::string_view fuel, int cost, int max, float refill)
+static void SpendFuel(Call& call, std::string_view fuel, int cost, int max, double refill)
 {
     const Value& resources = call.State()["resources"];
-    const double fullAt = call.m_now - double(refill) * max;
-    const double timer = std::max(resources[fuel].ToDouble(), fullAt) + double(refill) * cost;
+    const double timer = std::max(resources[fuel].ToDouble(), call.m_now - refill * max) + refill * cost;
+    if (!call.IsOver(timer)) throw Refusal("the tank is too empty");
     resources.Set(fuel, timer);
     call.Push("updatePlayerResources", Value::NewObject({{fuel, timer}, {"update", true}}));
 }

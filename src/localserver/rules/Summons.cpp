@@ -60,6 +60,7 @@ static void Pay(Call& call, const Summon& summon, int count)
     static constexpr std::pair<std::string_view, std::string_view> TOKENS[] = {
         {"SUMMON_TOKEN", "summon_tokens"}, {"EPIC_HERO_TOKEN", "epic_hero_tokens"}, {"EPIC_CAR_TOKEN", "epic_car_tokens"}};
     const std::string cost = call.Text("cost_type");
+    const int tokens = count - int(summon.m_id == "summon_epic_hero" && !call.Player().Counted(summon.m_id)); // the first is free
     if (cost == "PAID") {
         call.Player().Take("gems", count >= 30 ? summon.m_costThirty : count >= 10 ? summon.m_costTen : summon.m_costOne);
     } else if (cost == "FREE_DAILY") {
@@ -67,16 +68,14 @@ static void Pay(Call& call, const Summon& summon, int count)
         if (summon.m_id != "summon_daily" || !call.IsOver(last + EconomyParams::Instance()->m_dailySummonCooldown))
             throw Refusal("the free call has been made");
         call.State()["resources"].Set("daily_summon", call.m_now);
-    } else if (!FirstAnswer(call, summon).empty()) {
-        return;
     } else if (cost == "ALT_COST") {
         if (summon.m_altCost.m_items.empty()) throw Refusal("that call takes no tokens");
-        for (int i = 0; i < count; ++i) call.Player().Take(summon.m_altCost);
+        for (int i = 0; i < tokens; ++i) call.Player().Take(summon.m_altCost);
     } else {
         const auto token = std::ranges::find(TOKENS, std::string_view(cost), &std::pair<std::string_view, std::string_view>::first);
         if (token == std::end(TOKENS) || !summon.m_altCost.HasResource(*engine::ParseEnum<eResourceType>(token->second)))
             throw Refusal("nobody pays like that");
-        call.Player().Take(token->second, count);
+        call.Player().Take(token->second, tokens);
     }
 }
 
