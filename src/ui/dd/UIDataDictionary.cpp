@@ -1,8 +1,19 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "engine/core/Describe.h"
+#include "engine/core/World.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 
 namespace ZT {
+
+// One that can't show its value is reported and keeps it from nobody else.
+static void Tell(UIDataDictionaryListener& listener, const engine::Value& value)
+{
+    try {
+        listener.OnVariableUpdated(value);
+    } catch (...) {
+        engine::World::Current().Report(listener, std::current_exception());
+    }
+}
 
 // While one runs, listeners that leave only leave a gap, so that nobody is passed over.
 template <class F> void UIDataDictionary::ForEachListener(F deliver)
@@ -31,7 +42,7 @@ void UIDataDictionary::SetVariable(std::string_view id, Value value, bool update
             if (const auto waiting = std::ranges::find(m_pushDataNextUpdate, &listener, &Listener::Get);
                 waiting != m_pushDataNextUpdate.end())
                 m_pushDataNextUpdate.erase(waiting);
-        listener.OnVariableUpdated(value);
+        Tell(listener, value);
     });
 }
 
@@ -53,7 +64,7 @@ void UIDataDictionary::UpdateVariables()
 {
     m_pushDataNextUpdate.clear();
     ForEachListener([&](UIDataDictionaryListener& listener) {
-        if (const Value* value = m_dictionary.Find(listener.m_variableName)) listener.OnVariableUpdated(Value(*value));
+        if (const Value* value = m_dictionary.Find(listener.m_variableName)) Tell(listener, Value(*value));
     });
 }
 
@@ -63,7 +74,7 @@ void UIDataDictionary::UpdateVariable(std::string_view variableName)
     if (!found) return;
     const Value value = *found;
     ForEachListener([&](UIDataDictionaryListener& listener) {
-        if (listener.m_variableName == variableName) listener.OnVariableUpdated(value);
+        if (listener.m_variableName == variableName) Tell(listener, value);
     });
 }
 
@@ -94,7 +105,7 @@ void UIDataDictionary::Update()
 {
     for (size_t i = 0; i < m_pushDataNextUpdate.size(); ++i) { // more may join meanwhile
         const Listener listener = m_pushDataNextUpdate[i];
-        if (listener) listener->OnVariableUpdated(GetVariable(listener->m_variableName));
+        if (listener) Tell(*listener, GetVariable(listener->m_variableName));
     }
     m_pushDataNextUpdate.clear();
 }

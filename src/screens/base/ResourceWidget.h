@@ -1,0 +1,24 @@
+#pragma once
+// Shows a resource and an amount of it through the dictionary on its object. So far without what the tables tell of it.
+#include "engine/core/Component.h"
+#include "gamedata/ResourceCollection.h"
+
+namespace engine {
+class Value;
+}
+namespace ZT {
+class UIDataDictionary;
+}
+
+class ResourceWidget : public engine::Component {
+public:
+    static bool SetResourceData(ZT::UIDataDictionary& dd, eResourceType resource); // false for none
+    void Populate(eResourceType type, int num);
+    void Populate(const ResourceCollection::Item& item) { Populate(item.m_resourceType, item.m_amount); }
+    void Populate(const ResourceCollection& collection); // its own type's amount
+    void Populate(const engine::Value& amounts);         // likewise, by the names of types
+
+private:
+    eResourceType m_type = eResourceType::NUM;
+    static const bool g_described;
+};

@@ -1,0 +1,93 @@
+// Listeners that open the card of what they hold when they are clicked.
+#include "engine/core/Describe.h"
+#include "engine/ui/pointer/Handlers.h"
+#include "gamedata/heroes/CarLevelDefinition.h"
+#include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "gamedata/heroes/RarityDefinition.h"
+#include "player/roster/RosterCar.h"
+#include "player/roster/RosterHero.h"
+#include "screens/base/ResourceCardScreen.h"
+#include "screens/heroes/HeroCardScreen.h"
+#include "screens/heroes/TrainerCardScreen.h"
+#include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/flow/FlowStackOf.h"
+#include "ui/screens/FEScreenManager.h"
+
+using engine::Describe, engine::Value;
+
+// For the id of a hero or a car, as it is when new or fully grown.
+class DD_OpenHeroCard : public ZT::UIDataDictionaryListener, public engine::IPointerClickHandler {
+    enum class eLevelState : int32_t { UNLEVELED, MAXED };
+    friend ENUM_NAMES(eLevelState, UNLEVELED, MAXED);
+    enum class eFlowState : int32_t { FLOW_EVENT, PUSH_SCREEN };
+    friend ENUM_NAMES(eFlowState, FLOW_EVENT, PUSH_SCREEN);
+
+    void OnVariableUpdated(const Value& value) override
+    {
+        const std::string id = value.ToText();
+        if (const auto hero = HeroParams::Instance()->GetHeroDef(id)) {
+            m_heroData = std::make_shared<RosterHero>();
+            m_heroData->m_defId = id;
+            m_carData = nullptr;
+            if (m_levelState == eLevelState::MAXED) Grow(*m_heroData, hero->m_rarity);
+        } else if (const auto car = CarParams::Instance()->GetCarDef(id)) {
+            m_carData = std::make_shared<RosterCar>(id);
+            m_heroData = nullptr;
+            if (m_levelState == eLevelState::MAXED)
+                m_carData->m_level = CarParams::Instance()->GetCarLevelDef(car->m_rarity)->GetNumLevels() - 1;
+        }
+    }
+    static void Grow(RosterHero& hero, eRarity rarity)
+    {
+        const auto growth = LevelingParams::Instance()->GetRarityDef(rarity);
+        hero.m_specialSkillLevel = LevelingParams::Instance()->m_maxSpecialSkill;
+        hero.m_ascension = growth->GetMaxAscension();
+        hero.m_xp = growth->GetTotalXp(hero.m_ascension);
+    }
+    void OnPointerClick(engine::PointerEventData&) override
+    {
+        if (!m_heroData && !m_carData) return;
+        if (m_heroData && m_heroData->GetDefinition()->IsTrainer()) {
+            TrainerCardScreen::Instance()->Init(m_heroData);
+            return Open("TrainerCardScreen", "ON_TRAINER_CARD", TrainerCardScreen::Instance()->m_exitOverrideCallback);
+        }
+        HeroCardScreen::Instance()->Init(m_heroData, m_carData, HeroCardScreen::eMode::VIEW_ONLY, false);
+        Open("HeroCardScreen", "ON_HERO_CARD", HeroCardScreen::Instance()->m_exitOverrideCallback);
+    }
+    void Open(const std::string& screen, const char* event, engine::Action<>& onExit) const
+    {
+        const std::string stack = ZT::FlowStackOf(Owner());
+        if (m_flowState == eFlowState::FLOW_EVENT) {
+            ZT::FEFlowController::Instance()->SendFlowEvent(event, stack);
+            return;
+        }
+        onExit = [screen, stack] { ZT::FEScreenManager::Instance()->RemoveScreen(screen, stack); };
+        ZT::FEScreenManager::Instance()->PushScreen(screen, stack);
+    }
+    eLevelState m_levelState = eLevelState::UNLEVELED;
+    eFlowState m_flowState = eFlowState::FLOW_EVENT;
+    std::shared_ptr<RosterHero> m_heroData;
+    std::shared_ptr<RosterCar> m_carData;
+    static const bool g_described;
+};
+const bool DD_OpenHeroCard::g_described =
+    Describe<DD_OpenHeroCard>("DD_OpenHeroCard").Set<&DD_OpenHeroCard::m_levelState>("level").Set<&DD_OpenHeroCard::m_flowState>("flow");
+
+class DD_OpenResourceCard : public ZT::UIDataDictionaryListener, public engine::IPointerClickHandler {
+    void OnVariableUpdated(const Value& value) override
+    {
+        m_resource = value.IsNull() ? eResourceType::NUM : engine::ParseEnum<eResourceType>(value.ToText()).value_or(eResourceType());
+    }
+    void OnPointerClick(engine::PointerEventData&) override
+    {
+        if (m_resource < eResourceType::NUM && ResourceCardScreen::Instance()->Init(m_resource))
+            ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESOURCE_CARD", "overlay");
+    }
+    eResourceType m_resource = eResourceType::NUM;
+    static const bool g_described;
+};
+const bool DD_OpenResourceCard::g_described = Describe<DD_OpenResourceCard>("DD_OpenResourceCard");
