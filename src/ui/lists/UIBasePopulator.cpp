@@ -113,7 +113,11 @@ void UIBasePopulator::MeasureItems()
     for (int i = 0; i < m_dataCount; ++i) {
         Element& element = m_children[size_t(i)];
         const Ref<SceneObject> item = PopulateItem(i, element.m_data);
-        if (!item) continue;
+        if (!item) {
+            EmptyPlace(element);
+            element.m_rect->SetSize({});
+            continue;
+        }
         RectTransform& next = RectTransform::Of(*item);
         if (item->SiblingIndex() < element.m_rect->Owner().SiblingIndex()) { // it leaves a place that was measured already
             if (const Rect placeholder = FreePlaceholder(); placeholder && !IsPlaceholder(*element.m_rect))
@@ -136,6 +140,15 @@ UIBasePopulator::Rect UIBasePopulator::FreePlaceholder() const
     return found == m_dummyItems.end() ? Rect() : *found;
 }
 
+// No item is left for it: what stands there shows something else.
+void UIBasePopulator::EmptyPlace(const Element& element)
+{
+    const Rect placeholder = FreePlaceholder();
+    if (IsPlaceholder(*element.m_rect) || !placeholder) return;
+    SwitchItems(*element.m_rect, *placeholder);
+    placeholder->Owner().SetActive(true);
+}
+
 void UIBasePopulator::ShowVisible()
 {
     for (int i = 0; i < m_dataCount; ++i) {
@@ -148,7 +161,10 @@ void UIBasePopulator::ShowVisible()
         Element& element = m_children[size_t(i)];
         if (!IsInView(element)) continue;
         const Ref<SceneObject> item = PopulateItem(i, element.m_data);
-        if (!item) continue;
+        if (!item) {
+            EmptyPlace(element);
+            continue;
+        }
         const Rect left = element.m_rect;
         Show(element, *item);
         if (left->Owner().SiblingIndex() >= m_siblingIndexOffset + m_dataCount && IsPlaceholder(*left)) left->Owner().SetActive(false);
@@ -189,7 +205,10 @@ void UIBasePopulator::OnScroll(engine::Vector2)
     for (const int i : m_dirtyIndices) {
         Element& element = m_children[size_t(i)];
         const Ref<SceneObject> item = PopulateItem(i, element.m_data);
-        if (!item) continue;
+        if (!item) {
+            EmptyPlace(element);
+            continue;
+        }
         const Rect left = element.m_rect;
         const bool wasActive = item->IsActiveSelf();
         Show(element, *item);

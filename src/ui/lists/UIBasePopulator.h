@@ -72,6 +72,7 @@ private:
     void OnScroll(engine::Vector2);
     void SwitchItems(engine::RectTransform& current, engine::RectTransform& next);
     Rect FreePlaceholder() const;
+    void EmptyPlace(const Element& element);
     void PlaceChildren();
     void HideLateChildren();
 
