@@ -6,8 +6,19 @@
 #include "ui/dd/UIDataDictionaryListener.h"
 #include "ui/screens/FEScreenManager.h"
 #include <benchmark/benchmark.h>
+#include <cstdlib>
 
 using namespace engine;
+
+static size_t g_allocations = 0;
+void* operator new(size_t size)
+{
+    ++g_allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 class ShowNumber : public ZT::UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override { Get<Label>()->SetText(value.ToText()); }
@@ -65,5 +76,28 @@ static void EveryValueChanges(benchmark::State& state)
     }
 }
 BENCHMARK(EveryValueChanges)->Unit(benchmark::kMicrosecond);
+
+// One variable with 50 labels. A number and a short text need no memory; the counter says whether that still holds.
+static void SetOneVariable(benchmark::State& state, Value (*valueFor)(int number))
+{
+    World world;
+    SceneObject& card = world.Create("Card", *Type::Find("RectTransform"));
+    ZT::UIDataDictionary& values = card.Add<ZT::UIDataDictionary>();
+    for (int i = 0; i < 50; ++i) {
+        SceneObject& object = world.Create("Label", &card, false);
+        object.Add<Label>();
+        static_cast<ZT::UIDataDictionaryListener&>(object.Add(*Type::Find("ZT.DD_SetLabel"))).m_variableName = "cash";
+        object.SetActive(true);
+    }
+    values.SetVariable("cash", valueFor(0));
+    int number = 0;
+    g_allocations = 0;
+    for (auto _ : state) values.SetVariable("cash", valueFor(++number));
+    state.counters["allocations"] = benchmark::Counter(double(g_allocations), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK_CAPTURE(SetOneVariable, number, [](int number) { return Value(number); })->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SetOneVariable, text, [](int number) {
+    return Value(number % 2 ? "fourteen chars" : "14 other chars");
+})->Unit(benchmark::kMicrosecond);
 
 BENCHMARK_MAIN();
