@@ -48,8 +48,9 @@ TextLayout Label::Arranged(std::string_view text) const { return {text, m_style,
 
 std::vector<uint32_t> Label::LineStarts(std::string_view text) const
 {
+    const TextLayout layout = Arranged(text);
     std::vector<uint32_t> starts;
-    for (const TextLayout::Line& line : Arranged(text).Lines()) starts.push_back(line.m_source);
+    for (const TextLayout::Line& line : layout.Lines()) starts.push_back(line.m_source);
     return starts;
 }
 
