@@ -3,7 +3,7 @@
 // texts, pictures, colours and lists:
 //
 //     m_dd->SetVariable("cash", 1200);
-//     <object name="Cash"> <ZT.UIDataDictionary/> <object> <Label/> <ZT.DD_SetText variable="cash"/> </object> </object>
+//     <object name="Cash"> <ZT.UIDataDictionary/> <object> <Label/> <ZT.DD_SetLabel variable="cash"/> </object> </object>
 #include "engine/core/Component.h"
 #include "engine/core/Value.h"
 #include <string>
