@@ -1,8 +1,7 @@
 #include "foundation/Assert.h"
 #include "engine/core/World.h"
+#include "foundation/CallStack.h"
 #include "foundation/Debug.h"
-#include <cstdlib>
-#include <execinfo.h>
 
 namespace ZT {
 
@@ -10,14 +9,11 @@ static const engine::WorldLocal<std::function<void(Assert::Parameters)>> g_repor
 
 void Assert::SetReporter(std::function<void(Parameters)> reporter) { *g_reporter = std::move(reporter); }
 
-static std::string CallStack()
+static std::string CallStackText()
 {
-    void* frames[32];
-    const int count = backtrace(frames, int(std::size(frames)));
-    const std::unique_ptr<char*, decltype(&std::free)> names(backtrace_symbols(frames, count), std::free);
-    if (!names) return "null";
+    const std::vector<std::string> functions = CallStack();
     std::string text;
-    for (int i = 2; i < count; ++i) text.append(names.get()[i]).append("\n"); // without this function and its caller
+    for (size_t i = 2; i < functions.size(); ++i) text.append(functions[i]).append("\n"); // without this function and its caller
     return text;
 }
 
@@ -25,7 +21,7 @@ void Assert::Log(bool error, std::string_view message, Context context)
 {
     if (!error || !engine::World::Exists() || !*g_reporter) return;
     const std::pair<std::string, std::string> parameters[] = {
-        {"error", "True"}, {"message", std::string(message)}, {"context", Debug::ContextText(context)}, {"stacktrace", CallStack()}};
+        {"error", "True"}, {"message", std::string(message)}, {"context", Debug::ContextText(context)}, {"stacktrace", CallStackText()}};
     (*g_reporter)(parameters);
 }
 

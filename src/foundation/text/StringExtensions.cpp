@@ -1,5 +1,6 @@
 #include "foundation/text/StringExtensions.h"
 #include "engine/core/Utf8.h"
+#include <unicode/uchar.h>
 
 static int UnitsOf(char32_t letter) { return letter > 0xFFFF ? 2 : 1; }
 
@@ -27,4 +28,14 @@ std::string StringExtensions::StripEmojis(std::string_view message)
     while (!message.empty())
         if (const char32_t letter = engine::NextLetter(message); UnitsOf(letter) == 1) engine::AppendLetter(stripped, letter);
     return stripped;
+}
+
+std::string StringExtensions::KeepWordLetters(std::string_view value)
+{
+    std::string kept;
+    while (!value.empty()) {
+        const char32_t letter = engine::NextLetter(value);
+        if (letter == '_' || u_isalnum(UChar32(letter))) engine::AppendLetter(kept, letter);
+    }
+    return kept;
 }

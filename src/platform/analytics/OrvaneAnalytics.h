@@ -7,8 +7,6 @@
 #include <optional>
 #include <span>
 
-class IProductAnalytics;
-
 class OrvaneAnalytics : public OrvaneSingleton<OrvaneAnalytics> {
 public:
     enum EAnalyticsProvider : int { // bits of a set; none given means the default set of the settings
@@ -124,9 +122,8 @@ private:
         std::string EventName;
         Texts Parameters;
     };
-    static engine::Ref<OrvaneAnalytics> WithProviders(int& providers); // those that will be served; the instance
     void WebAnalyticsInit();
-    void StartSession_SN();
+    std::string WebAnalyticsAddress(CollectType type) const;
     void StartSession_Attribution();
     engine::Task SNWaitForInit();
     engine::Task ExecuteSendEvent();
@@ -157,7 +154,6 @@ private:
     int m_nWebAnalyticsSampleRate = 100; // one player in so many
 
     int m_eProvidersActive = k_eAll, m_eProvidersStarted = k_eNone;
-    std::shared_ptr<IProductAnalytics> m_productAnalytics;
     bool m_bAttributionInited = false, m_bEventsSampled = true, m_bSample = false;
     std::vector<AttributionEvent> m_eventQueue;
     std::string m_sLang, m_sScreenRes, m_sClientId;

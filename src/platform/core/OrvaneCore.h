@@ -20,6 +20,7 @@ public:
     struct LogChannel {
         std::string m_sName = "Default";
         bool m_bActive = true;
+        static const bool g_described;
     };
     static constexpr const char *k_sDefaultChannel = "Default", *k_sSystemChannel = "System";
 
@@ -49,13 +50,16 @@ public:
     enum class SystemLanguage : uint8_t;
     struct DeviceList {
         std::vector<std::string> m_devices; // models
+        static const bool g_described;
     };
     struct GPUList {
         std::vector<std::string> m_gpus; // how their names begin
+        static const bool g_described;
     };
     static constexpr uint32_t k_uMegabyte = 1 << 20;
     static constexpr float k_fTabletMinScreenDiagonalInches = 6;
     static constexpr const char* k_sSimulator = "Simulator";
+    static constexpr int k_nShaderLevel = 35; // how reports count OpenGL ES 3
 
     static inline const engine::WorldLocal<std::string> g_sManufacturer, g_sModel, g_sGPU, g_sDeviceId, g_sStackTrace;
     static inline const engine::WorldLocal<float> g_fOSVersion;
@@ -119,6 +123,8 @@ public:
     // ---- The system's dialogs. One at a time: another request meanwhile is dropped. Cancelling answers false.
     static void ShowSystemDialog(const std::string& sTitle, const std::string& sMessage, std::optional<std::string> sTrueButton,
                                  std::optional<std::string> sFalseButton, engine::Action<bool> completionHandler);
+    void AlertButtonClicked(const std::optional<std::string>& sButtonName);
+    void AlertCancelled();
     static void ShowWebPage(const std::string& sUrl, const std::string& sOfflineUrl = {}); // the second while there is no internet
 
     // ---- What this device doesn't offer
@@ -133,6 +139,7 @@ public:
     struct LanguageGrouping {
         std::string m_sName;
         std::vector<std::string> m_sLanguages;
+        static const bool g_described;
     };
     static constexpr const char* k_sFontFolder = "";
     static bool LocaliseKeyExists(const std::string&, const std::string& = {}) { return false; }
@@ -172,6 +179,10 @@ private:
     std::vector<GPUList> m_gpuQualityCategories;
     std::vector<LanguageGrouping> m_languageGroupings;
     int m_powerIndex = -1; // not yet known
+    bool m_isDialogOpen = false;
+    engine::Action<bool> m_dialogCompletionHandler;
+    std::optional<std::string> m_sDialogTrueButtonName;
+    engine::Value m_fontMap;
     static const bool g_described;
 };
 ENUM_NAMES(OrvaneCore::ConnectionType, Unknown, None, Wifi, Mobile2G, Mobile3G, Mobile4G, Mobile5G)

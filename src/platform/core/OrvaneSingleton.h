@@ -16,41 +16,41 @@ public:
     // None once it has been destroyed; only Create brings it back.
     static engine::Ref<T> Get()
     {
-        State& state = *g_state;
-        if (state.m_instance) return state.m_instance;
-        state.m_instance = engine::World::Current().Find<T>();
-        const bool mayMake = std::exchange(state.m_isLazyCreate, false);
-        if (!state.m_instance && mayMake) {
+        Singleton& singleton = *g_singleton;
+        if (singleton.m_instance) return singleton.m_instance;
+        singleton.m_instance = engine::World::Current().Find<T>();
+        const bool mayMake = std::exchange(singleton.m_isLazyCreate, false);
+        if (!singleton.m_instance && mayMake) {
             auto* made = static_cast<T*>(MakeOrvaneSingleton(engine::Type::Of<T>()));
-            state.m_instance = made;
+            singleton.m_instance = made;
         }
-        if (state.m_instance) KeepOrvaneSingleton(*state.m_instance);
-        return state.m_instance;
+        if (singleton.m_instance) KeepOrvaneSingleton(*singleton.m_instance);
+        return singleton.m_instance;
     }
     static engine::Ref<T> Create()
     {
-        if (!Exists()) g_state->m_isLazyCreate = true;
+        if (!Exists()) g_singleton->m_isLazyCreate = true;
         return T::Get();
     }
-    static bool Exists() { return g_state->m_instance; }
+    static bool Exists() { return g_singleton->m_instance; }
     static void Destroy()
     {
-        if (T* instance = g_state->m_instance) engine::World::Current().Destroy(instance->Owner());
-        *g_state = {nullptr, false};
+        if (T* instance = g_singleton->m_instance) engine::World::Current().Destroy(instance->Owner());
+        *g_singleton = {nullptr, false};
     }
-    static bool LazyCreate() { return g_state->m_isLazyCreate; }
-    static void LazyCreate(bool mayMake) { g_state->m_isLazyCreate = mayMake; }
+    static bool LazyCreate() { return g_singleton->m_isLazyCreate; }
+    static void LazyCreate(bool mayMake) { g_singleton->m_isLazyCreate = mayMake; }
     void SetInstance() // unless there is one
     {
         if (Exists()) return;
-        g_state->m_instance = static_cast<T*>(this);
+        g_singleton->m_instance = static_cast<T*>(this);
         KeepOrvaneSingleton(*this);
     }
 
 private:
-    struct State {
+    struct Singleton {
         engine::Ref<T> m_instance;
         bool m_isLazyCreate = true;
     };
-    static inline const engine::WorldLocal<State> g_state;
+    static inline const engine::WorldLocal<Singleton> g_singleton;
 };

@@ -2,6 +2,7 @@
 // Whole files, and questions about types and threads, for the rest of the library. What can't be done with a file throws.
 #include "engine/core/Type.h"
 #include <cstdint>
+#include <fstream>
 #include <span>
 #include <string>
 #include <vector>
@@ -16,6 +17,13 @@ public:
     static std::string FileReadAllText(const std::string& sFilename);
     static void FileWriteAllText(const std::string& sFilename, std::string_view sContents);
 
+    static std::ifstream FileOpenStreamRead(const std::string& sFilename);
+    static std::ofstream FileOpenStreamWrite(const std::string& sFilename); // new or emptied
+
+    template <class T> static constexpr bool GetIsEnum() { return std::is_enum_v<T>; }
+    template <class T> static constexpr bool GetIsClass() { return std::is_class_v<T>; }
+    template <class T> static constexpr bool GetIsValueType() { return !std::is_class_v<T>; }
+    template <class T> static constexpr bool GetIsPrimitive() { return std::is_arithmetic_v<T>; }
     static const engine::Type* FindType(std::string fullName); // none for an empty name; an unknown one throws std::runtime_error
     static bool IsAssignableFrom(const engine::Type& first, const engine::Type& second); // whether a second can stand for a first
     static bool IsMainThread();

@@ -8,14 +8,11 @@ public:
     enum class EmailStatus { kSent, kEmailClientUnavailble }; // the window opened, or there is none
     static constexpr const char* k_sMetadataFilename = "metadata.txt";
 
-    static EmailStatus Send(const std::string& sEmailAddress, const std::string& sSubject, const std::string& sBody,
+    // A body or further facts that are no text are sent as JSON.
+    static EmailStatus Send(const std::string& sEmailAddress, const std::string& sSubject, const engine::Value& body,
                             bool bIncludeDeviceDetails);
-    static EmailStatus Send(const std::string& sEmailAddress, const std::string& sSubject, const engine::Value& jsonBody,
-                            bool bIncludeDeviceDetails);
-    static EmailStatus SendWithMetadata(const std::string& sEmailAddress, const std::string& sSubject, const std::string& sBody,
-                                        const std::string& sMetadata, bool bIncludeDeviceDetails);
-    static EmailStatus SendWithMetadata(const std::string& sEmailAddress, const std::string& sSubject, const std::string& sBody,
-                                        const engine::Value& jsonMetadata, bool bIncludeDeviceDetails);
+    static EmailStatus SendWithMetadata(const std::string& sEmailAddress, const std::string& sSubject, const engine::Value& body,
+                                        const engine::Value& metadata, bool bIncludeDeviceDetails);
     static std::string GetDeviceDetailsMetadata(); // JSON
     static void CreateTextAttachment(const std::string& sFilename, const std::string& sContents);
 };

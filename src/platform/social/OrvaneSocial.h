@@ -53,6 +53,7 @@ public:
     using UserPtr = std::shared_ptr<User>;
     struct GamesServiceItem {
         std::string m_sTitle, m_nUniqueId; // the game's name and the service's
+        static const bool g_described;
     };
 
     static constexpr const char *k_sDefaultPlayerAlias = "Player", *k_sDefaultAnonymousAlias = "anonymous";
@@ -183,7 +184,6 @@ public:
 private:
     using Ids = std::map<std::string, std::string>; // the service's, by the game's names
     void SetupUsers();
-    void SetupLeaderboards();
     void SetupSocialNetwork();
     void SetupGamesService();
     void OnUsers_GamesService(const std::optional<IGamesService::Profiles>& profiles);

@@ -1,0 +1,145 @@
+// The log, the way back to the main thread, and how the class begins.
+#include "engine/core/Describe.h"
+#include "engine/picture/Texture.h"
+#include "foundation/CallStack.h"
+#include "foundation/Debug.h"
+#include "platform/core/OrvaneCore.h"
+#include <fmt/format.h>
+
+using engine::World;
+
+// Other threads may not look at the world, so their calls follow on its own.
+static bool IsLeftToMainThread(std::function<void()> call)
+{
+    if (World::Current().IsOwnThread()) return false;
+    World::Current().Post(std::move(call));
+    return true;
+}
+
+void OrvaneCore::Awake()
+{
+    StartTask(ExecuteActions());
+    ReadDeviceFacts();
+}
+
+void OrvaneCore::Log(const std::string& sOutput, const Channels& channels)
+{
+    if (!IsLeftToMainThread([=] { Log(sOutput, channels); })) (*LogEvent)(sOutput, channels, IsAnyLogChannelActive(channels));
+}
+
+void OrvaneCore::LogWarning(const std::string& sOutput, const Channels& channels)
+{
+    if (!IsLeftToMainThread([=] { LogWarning(sOutput, channels); })) (*LogWarningEvent)(sOutput, channels, IsAnyLogChannelActive(channels));
+}
+
+void OrvaneCore::LogError(const std::string& sOutput, const Channels& channels)
+{
+    if (IsLeftToMainThread([=] { LogError(sOutput, channels); })) return;
+    const bool isActive = IsAnyLogChannelActive(channels);
+    (*LogErrorEvent)(sOutput, channels, isActive);
+    if (isActive) Debug::LogError(sOutput);
+}
+
+void OrvaneCore::LogException(const std::exception& exception, const Channels& channels)
+{
+    if (IsLeftToMainThread([=, text = std::string(exception.what())] { LogException(std::runtime_error(text), channels); })) return;
+    const bool isActive = IsAnyLogChannelActive(channels);
+    (*LogExceptionEvent)(exception, channels, isActive);
+    if (isActive) Debug::LogError(GetStackTrace(exception.what()));
+}
+
+void OrvaneCore::LogStackTrace(const std::string& sTitle, const Channels& channels) { LogWarning(GetStackTrace(sTitle), channels); }
+
+std::string OrvaneCore::GetStackTrace(const std::string& sTitle, bool bNewLines)
+{
+    std::string text = sTitle;
+    if (!text.empty() && bNewLines) text += '\n';
+    for (const std::string& function : ZT::CallStack()) text.append(function).append(bNewLines ? "\n" : ":::");
+    return *g_sStackTrace = text;
+}
+
+OrvaneCore::LogChannel* OrvaneCore::FindLogChannel(const std::string& sName)
+{
+    const auto found = std::ranges::find(m_logChannels, sName, &LogChannel::m_sName);
+    return found == m_logChannels.end() ? nullptr : &*found;
+}
+
+void OrvaneCore::SetLogChannelStatus(const std::string& sName, bool bActive)
+{
+    if (!Exists()) return;
+    if (LogChannel* channel = Get()->FindLogChannel(sName))
+        channel->m_bActive = bActive;
+    else
+        Get()->m_logChannels.push_back({sName, bActive});
+}
+
+bool OrvaneCore::IsAnyLogChannelActive(const Channels& channels)
+{
+    if (!Exists()) return true;
+    if (channels.empty()) return IsAnyLogChannelActive({k_sDefaultChannel});
+    for (const std::string& name : channels) {
+        const LogChannel* channel = Get()->FindLogChannel(name);
+        if (!channel) SetLogChannelStatus(name, true);
+        if (!channel || channel->m_bActive) return true;
+    }
+    return false;
+}
+
+void OrvaneCore::MemLog(const std::string&, bool verbose)
+{
+    if (!verbose) return;
+    auto assets = engine::Assets::Loaded();
+    std::ranges::stable_sort(assets, std::greater(), [](const auto& asset) { return asset->Bytes(); });
+    Log(fmt::format("MEMLOG objects={}", assets.size()));
+    size_t total = 0;
+    for (size_t i = 0; i < assets.size(); ++i) {
+        const engine::Asset& asset = *assets[i];
+        const auto* texture = dynamic_cast<const engine::Texture*>(&asset);
+        const std::string size = texture ? fmt::format(" dim={}x{}", texture->Width(), texture->Height()) : "";
+        Log(fmt::format("MEMLOG {} {} name={}{} mem={}", texture ? "tex2d" : "object", i, asset.Path(), size, asset.Bytes()));
+        total += asset.Bytes();
+    }
+    Log(fmt::format("MEMLOG mem={}", total));
+}
+
+void OrvaneCore::GlobalBroadcastMessage(std::string_view sMethodName, const engine::Value& parameter)
+{
+    World::Current().Broadcast(sMethodName, parameter);
+}
+
+void OrvaneCore::ExecuteOnMainThread(std::function<void()> action)
+{
+    if (IsLeftToMainThread([action] { ExecuteOnMainThread(action); })) return;
+    if (const auto core = Get()) core->m_executeOnMainThread.push_back(std::move(action));
+}
+
+engine::Task OrvaneCore::ExecuteActions()
+{
+    while (true) {
+        co_await engine::EndOfFrame();
+        const auto batch = std::exchange(m_executeOnMainThread, {});
+        for (const std::function<void()>& action : batch) {
+            try {
+                action();
+            } catch (...) {
+                World::Current().Report("an action for the main thread", std::current_exception());
+            }
+        }
+    }
+}
+
+using engine::Describe;
+const bool OrvaneCore::LogChannel::g_described = Describe<OrvaneCore::LogChannel>("OrvaneCore.LogChannel")
+                                                     .Set<&OrvaneCore::LogChannel::m_sName>("name")
+                                                     .Set<&OrvaneCore::LogChannel::m_bActive>("active");
+const bool OrvaneCore::DeviceList::g_described =
+    Describe<OrvaneCore::DeviceList>("OrvaneCore.DeviceList").Set<&OrvaneCore::DeviceList::m_devices>("devices");
+const bool OrvaneCore::GPUList::g_described = Describe<OrvaneCore::GPUList>("OrvaneCore.GPUList").Set<&OrvaneCore::GPUList::m_gpus>("gpus");
+const bool OrvaneCore::LanguageGrouping::g_described = Describe<OrvaneCore::LanguageGrouping>("OrvaneCore.LanguageGrouping")
+                                                           .Set<&OrvaneCore::LanguageGrouping::m_sName>("name")
+                                                           .Set<&OrvaneCore::LanguageGrouping::m_sLanguages>("languages");
+const bool OrvaneCore::g_described = Describe<OrvaneCore>("OrvaneCore")
+                                         .Set<&OrvaneCore::m_logChannels>("log_channel")
+                                         .Set<&OrvaneCore::m_deviceQualityCategories>("device_quality_category")
+                                         .Set<&OrvaneCore::m_gpuQualityCategories>("gpu_quality_category")
+                                         .Set<&OrvaneCore::m_languageGroupings>("language_grouping");

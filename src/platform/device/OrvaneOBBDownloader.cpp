@@ -1,0 +1,19 @@
+#include "platform/device/OrvaneOBBDownloader.h"
+#include "engine/core/Describe.h"
+#include "platform/core/OrvaneCore.h"
+#include <fmt/format.h>
+
+void OrvaneOBBDownloader::StartGame()
+{
+    constexpr int64_t LITTLE_MEMORY = 640; // megabytes
+    constexpr int DIVISOR = 16;
+    const int64_t memory = OrvaneCore::GetTotalMemAvailable() / OrvaneCore::k_uMegabyte;
+    OrvaneCore::Log(fmt::format("Bootloader: sys memory size={}", memory));
+    if (memory <= LITTLE_MEMORY) OrvaneCore::SetLibGCFreeSpaceDivisor(DIVISOR);
+    if (m_startSceneName.empty()) return;
+    engine::World::Current().StartLoadingScene(m_startSceneName, engine::eLoad::InsteadOfCurrent);
+    (*StartGameEvent)();
+}
+
+const bool OrvaneOBBDownloader::g_described =
+    engine::Describe<OrvaneOBBDownloader>("OrvaneOBBDownloader").Set<&OrvaneOBBDownloader::m_startSceneName>("start_scene");
