@@ -1,5 +1,6 @@
 // The dialog and the top bar that all screens share, as they are in the game.
 #include "../player/Player.h"
+#include "engine/ui/graphics/Label.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/text/LocalizationInit.h"
 #include "player/PlayerResources.h"
@@ -79,7 +80,9 @@ TEST(ConfirmationDialog, AsksForGems)
     game.m_dialog.InitGems("TEXT_Store", "", 50, "overlay", game.m_note);
     game.Step();
     EXPECT_TRUE(game.IsAsked());
-    EXPECT_EQ(game.m_shown.GetString("yes_option"), "50");
+    SceneObject& popup = *game.m_screens.FindLayer("ConfirmationDialogLayer")->Owner().Find("Popup");
+    EXPECT_EQ(popup.FindBelow("Yes")->Find("Face/Label")->Get<engine::Label>()->Text(), "50");
+    EXPECT_FALSE(popup.FindBelow("No")->IsActive());
     EXPECT_EQ(game.m_shown.GetInt("gems_balance"), 540);
     EXPECT_TRUE(game.m_shown.GetBool("has_gems_button") && !game.m_shown.GetBool("has_no_button"));
     EXPECT_EQ(game.m_answers, "y");
