@@ -75,6 +75,8 @@ static std::unique_ptr<LocalServer> StartServer(const Options& options)
 {
     engine::Settings& settings = engine::Settings::Current();
     if (!settings.Get("server_host").empty()) return nullptr;
+    std::random_device random;
+    settings.Set("app_secret", settings.Get("app_secret", fmt::format("{:08x}{:08x}", random(), random()))); // so nobody else is let in
     auto server = std::make_unique<LocalServer>(LocalServerOptions{.folder = engine::PlayerFolder() + "/server",
                                                                    .content = options.world.content,
                                                                    .builtContent = options.world.builtContent,

@@ -109,11 +109,6 @@ void Account::Add(std::string_view resource, int amount)
                              int(std::clamp<int64_t>(sum, 0, amount > 0 ? GetStorage(resource) : std::numeric_limits<int>::max())));
 }
 
-void Account::Add(const ResourceCollection& resources)
-{
-    for (const auto& item : resources.m_items) Add(engine::EnumText(item.m_resourceType), item.m_amount);
-}
-
 void Account::Take(std::string_view resource, int amount)
 {
     const int held = Held(resource);

@@ -69,17 +69,20 @@ GameHost::Answer GameHost::Ping() const
     return {.body = engine::WriteJson(Value::NewObject({{"status", "OK"}, {"api", API_VERSION}, {"sts", Now()}}))};
 }
 
+std::string GameHost::GetText(std::string_view key) const
+{
+    const std::string file = "\n" + engine::ReadFile(m_options.content + "/texts/en.txt"), start = fmt::format("\n{}=", key);
+    const size_t place = file.find(start);
+    if (place == file.npos) return {};
+    const size_t text = place + start.size();
+    return file.substr(text, file.find('\n', text) - text);
+}
+
 GameHost::Answer GameHost::Page(std::string_view textKey) const
 {
-    const std::string file = engine::ReadFile(m_options.content + "/texts/en.txt");
-    const std::string start = "\n" + std::string(textKey) + "=";
-    const size_t place = file.find(start);
-    if (place == file.npos) return {.status = NOT_FOUND};
-    const std::string text = file.substr(place + start.size(), file.find('\n', place + 1) - place - start.size());
-    return {.body = "<!doctype html><meta charset=utf-8><title>Sevenlanes</title><body style='font:18px "
-                    "sans-serif;max-width:40em;margin:2em auto'>" +
-                    text,
-            .type = "text/html"};
+    constexpr const char* FRAME = "<!doctype html><meta charset=utf-8><title>Sevenlanes</title>"
+                                  "<body style='font:18px sans-serif;max-width:40em;margin:2em auto'>";
+    return {.body = FRAME + GetText(textKey), .type = "text/html"};
 }
 
 GameHost::Answer GameHost::Handle(const Asked& asked)

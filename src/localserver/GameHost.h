@@ -23,13 +23,14 @@ public:
     double Now() const; // Unix seconds by the server's clock
     void LetPass(double seconds) { m_ahead += seconds; }
     Account* FindAccount(int id);
-    Account& NewAccount();
     const std::string& GetUrl() const { return m_url; }
     engine::World& GetWorld() { return m_world; } // with the tables
     const Loot& GetLoot() const { return m_loot; }
     const engine::Value& GetTable(const std::string& name); // of those that only the server has
+    std::string GetText(std::string_view key) const;        // in the only language that there is
 
 private:
+    Account& NewAccount();
     Answer Ping() const;
     Answer Page(std::string_view textKey) const;
     Answer CarryOut(const std::string& handler, const Asked& asked);

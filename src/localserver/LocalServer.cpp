@@ -24,13 +24,14 @@ public:
         std::promise<void> started;
         std::future<void> start = started.get_future();
         m_thread = std::jthread([this, options = std::move(options), started = std::move(started)]() mutable {
+            std::optional<GameHost> host;
             try {
-                GameHost host(std::move(options), Url());
-                started.set_value();
-                while (!m_isEnding) Serve(host);
+                host.emplace(std::move(options), Url());
             } catch (...) {
-                started.set_exception(std::current_exception());
+                return started.set_exception(std::current_exception());
             }
+            started.set_value();
+            while (!m_isEnding) Serve(*host);
         });
         start.get();
     }

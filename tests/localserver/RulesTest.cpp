@@ -245,7 +245,7 @@ TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
             }
 
         const Value market = m_player.Pushed("setBlackMarket").Copy();
-        hasEvent |= market["event_ts"].ToDouble() > m_player.m_host.Now();
+        hasEvent |= market["event_ts"].ToDouble() > m_player.m_host.Now() && m_player.Pushed("setContextualEvent")["message"].IsText();
         EXPECT_EQ(market["blackmarket_store"].Size(), 7u);
         for (const auto [key, stock] : market["blackmarket_store"].Entries()) goods.emplace(key);
         const std::string key(market["blackmarket_store"].Entries()[0].m_key);

@@ -54,6 +54,12 @@ void EndBattle(Call& call)
     chest.Set("count", std::min(chest["count"].ToInt32() + counted, chest["target"].ToInt32()));
 }
 
+static void StartTitanBattle(Call& call)
+{
+    const auto& fuel = EconomyParams::Instance()->m_titanFuel;
+    SpendFuel(call, "titan_fuel", 1, fuel.m_max, fuel.m_time);
+}
+
 static void StartLevel(Call& call) { SpendCampaignFuel(call, Find(call.Text("mission_name")).m_definition->m_fuelCost); }
 
 static void QuitMission(Call& call)
@@ -141,6 +147,7 @@ static void CompleteLevel(Call& call)
     const FoundMission found = Find(call.Text("mission_name"));
     const CampaignMissionDefinition& mission = *found.m_definition;
     Account& player = call.Player();
+    if (!found.m_isSide && found.m_index > player.GetNumber("campaign")) throw Refusal("the road doesn't reach that far yet");
     EndBattle(call);
     player.Count("missions_lifetime", 1);
     Value rewards = Value::NewObject();
@@ -216,7 +223,9 @@ static void UseFuelFlask(Call& call)
 
 const Rules& MissionRules()
 {
-    static const Rules RULES = {{"startLevel", StartLevel},     {"completeLevel", CompleteLevel},       {"quitMission", QuitMission},
-                                {"autoWinLevel", AutoWinLevel}, {"collectStarChest", CollectStarChest}, {"useFuelFlask", UseFuelFlask}};
+    static const Rules RULES = {{"startLevel", StartLevel},       {"startTitanBattle", StartTitanBattle},
+                                {"completeLevel", CompleteLevel}, {"quitMission", QuitMission},
+                                {"autoWinLevel", AutoWinLevel},   {"collectStarChest", CollectStarChest},
+                                {"useFuelFlask", UseFuelFlask}};
     return RULES;
 }

@@ -25,6 +25,9 @@ void DealGoals(Call& call);
 void DealQuests(Call& call);
 void DealMarket(Call& call);
 void DealOffers(Call& call);
+void DealEvents(Call& call);
+std::string HeroOfTheMonth(const Call& call);
+std::string RunningCall(const Call& call); // the event, empty while there is none
 
 // Missions
 void SpendCampaignFuel(Call& call, int cost);

@@ -25,6 +25,7 @@ static void PushAll(Call& call)
     DealQuests(call);
     DealMarket(call);
     DealOffers(call);
+    DealEvents(call);
     const Value& mail = state["mail"];
     for (size_t place = mail.Size(); place-- > 0;)
         if (mail[place]["expire"].ToDouble() < call.m_now) mail.RemoveAt(place);

@@ -85,18 +85,21 @@ static void SummonHero(Call& call)
     const int count = call.Number("num_summons");
     if (!summon || (count != 1 && count != 10 && count != 30)) throw Refusal("there is no such call");
     TableHooks::Current().m_timeSinceInstall = [time = call.m_now - call.State()["created"].ToDouble()] { return time; };
+    if (!summon->m_eventId.empty() && summon->m_eventId != RunningCall(call)) throw Refusal("nobody answers there now");
     Pay(call, *summon, count);
     const Value heroes = Value::NewObject(), cars = Value::NewObject();
     for (int i = 0; i < count; ++i) {
+        const bool isOfTheMonth = summon->m_supportHotm && call.Dice().Value01() < SummonParams::Instance()->m_heroOfTheMonthOdds;
         std::string answer = FirstAnswer(call, *summon);
-        if (answer.empty()) answer = Answer(call, *summon);
+        if (answer.empty()) answer = isOfTheMonth ? HeroOfTheMonth(call) : Answer(call, *summon);
         call.Player().Count(summon->m_id, 1);
         if (CarParams::Instance()->GetCarDef(answer)) {
             const std::string uid = call.Player().AddCar(answer);
             cars.Set(uid, call.Player().Cars()[uid]);
         } else if (!answer.empty()) {
             const std::string uid = call.Player().AddHero(answer);
-            heroes.Set(uid, call.Player().Heroes()[uid]);
+            const Value& shown = heroes.Set(uid, call.Player().Heroes()[uid].Copy());
+            if (answer == HeroOfTheMonth(call)) shown.Set("draw_type", "hotm");
         }
     }
     call.Player().Count("heroes_summoned", int(heroes.Size()));

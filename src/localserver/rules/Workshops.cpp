@@ -1,6 +1,7 @@
 // Camps train heroes and forges craft items, each kind once it has been researched. Both work the same way.
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/base/EconomyParams.h"
+#include "gamedata/heroes/HeroParams.h"
 #include "localserver/rules/Buildings.h"
 
 using engine::Value;
@@ -129,12 +130,14 @@ static void GiveHeroes(Call& call, bool isPaid)
     const Value building = Find<CAMP>(call);
     const int level = building["train_level"].ToInt32(), count = TakeMade<CAMP>(call, building, isPaid);
     const Value heroes = Value::NewObject();
-    if (count > 0)
-        for (int i = 0; i < count; ++i) {
-            const std::string uid = call.Player().AddHero(BaseParams::Instance()->m_trainingCamp.m_levels.at(size_t(level))->m_heroIcon);
-            heroes.Set(uid, call.Player().Heroes()[uid]);
-        }
-    call.Player().Count("heroes_trained", count);
+    for (int i = 0; i < count; ++i) {
+        const bool isFirst = !call.Player().Counted("heroes_trained"); // whom everybody gets
+        call.Player().Count("heroes_trained", 1);
+        const std::string uid =
+            call.Player().AddHero(isFirst ? HeroParams::Instance()->m_tutorialTrainHero
+                                          : BaseParams::Instance()->m_trainingCamp.m_levels.at(size_t(level))->m_heroIcon);
+        heroes.Set(uid, call.Player().Heroes()[uid]);
+    }
     call.m_own.Set("new_heroes", heroes);
     call.Push("updateRoster", Value::NewObject({{"heroes", heroes}}));
     call.PushBase();
