@@ -140,6 +140,27 @@ TEST_F(Specials, HappenOnceHoweverTheyAreSeen)
     EXPECT_EQ(m_battle.Errors(), 1) << "which is reported";
 }
 
+TEST_F(Specials, ComeTooLateForTheDead)
+{
+    SlowVisuals& visuals = m_battle.m_world.Create("visuals").Add<SlowVisuals>();
+    BattleVisuals::Provide(&visuals);
+    Cast(m_battle.Hero(0), {Effect(eEffect::DamageExact, eTarget::AllEnemies, 500), Effect(eEffect::HealExact, eTarget::AllEnemies, 100)});
+    m_game.InstantDamage(*m_enemies[0], nullptr, 1000, eHitType::TILE, NORMAL, false);
+    visuals.m_contact(m_enemies);
+    EXPECT_TRUE(m_enemies[0]->Health().IsDead());
+    EXPECT_TRUE(m_enemies[0]->IsOutOfPlay()) << "or the stage could never be won";
+
+    BattleVisuals::Provide(nullptr);
+    Cast(m_battle.Hero(1), {Effect(eEffect::Revive, eTarget::Self, 50), Effect(eEffect::DamageExact, eTarget::Self, 10'000)});
+    Learn(m_battle.Hero(1), {Effect(eEffect::Revive, eTarget::Self, 50), Effect(eEffect::Revive, eTarget::Self, 50)});
+    m_battle.Hero(1).Data()->Mana = 1;
+    m_game.TriggerSpecialAttack(m_battle.Hero(1));
+    m_battle.Wait(0.1);
+    EXPECT_EQ(m_battle.Hero(1).Health().CurrentHealth(), 50);
+    EXPECT_EQ(m_battle.Hero(1).TargetHealth(), 50) << "once is enough";
+    EXPECT_EQ(m_battle.Errors(), 0);
+}
+
 TEST_F(Specials, NeedACasterOnlyWhereSomebodyMustGain)
 {
     m_battle.m_world.GetLog().RemoveSinks();

@@ -119,6 +119,7 @@ void BattleActor::OnDamaged(ActorHealth& health, float, eHitType)
 {
     m_battleActorData->Health = health.CurrentHealth();
     if (health.IsAlive()) return;
+    m_targetHealth = 0; // a heal that was foreseen comes too late
     const int revival = Buffs().GetBuffPower(ResurrectPending);
     Buffs().CancelAllBuffs(*this);
     if (revival > 0) Buffs().ApplyStaticBuff(ResurrectPending, revival);

@@ -131,10 +131,11 @@ void M3Game::ApplyToTarget(EffectRun& run, BattleActor& target, int power, float
     case eEffect::DispelPositive: run.Queue(target, [t] { t->Buffs().DispelPositiveBuffs(); }); break;
     case eEffect::DispelAll: run.Queue(target, [t] { t->Buffs().DispelAllBuffs(); }); break;
     case eEffect::Revive:
-        if (target.Health().IsAlive()) break;
+        if (target.Health().IsAlive() || target.WillBeAlive()) break; // it may be chosen twice
         TriggerPreDamage(target, -power, true);
         run.Queue(target, [t, power, hitType = run.m_hitType] {
             t->Health().Revive(nullptr, float(power), hitType);
+            if (!t->WillBeAlive()) t->SetTargetHealth(t->Health().CurrentHealth() + t->Health().CurrentArmor());
             BattleHud::Current().OnHeroDamaged(*t, -power, HEAL, false);
         });
         break;
