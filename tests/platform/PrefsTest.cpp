@@ -140,7 +140,7 @@ TEST_F(Preferences, TakeNothingFromAFileThatWasTamperedWith)
     }
 }
 
-// The child saves and is killed at its next system call, in every run one call later, until it gets to the end.
+// The child that saves is stopped before and after each of its system calls: what lies on the disk then is what a kill would leave.
 TEST_F(Preferences, SurviveAKillAtEveryStepOfASave)
 {
     Prefs prefs("user");
@@ -150,37 +150,24 @@ TEST_F(Preferences, SurviveAKillAtEveryStepOfASave)
     prefs.SetString("state", "new");
     const std::string after = prefs.ToString();
 
-    int found[2] = {};
-    bool isDone = false;
-    for (int calls = 0; !isDone; ++calls) {
-        ASSERT_LT(calls, 1000);
-        Write(before);
-        const pid_t child = fork();
-        if (child == 0) {
-            if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr)) _exit(2);
-            raise(SIGSTOP);
-            prefs.Save(true);
-            _exit(0);
-        }
-        int status = 0;
-        ASSERT_EQ(waitpid(child, &status, 0), child);
-        ASSERT_TRUE(WIFSTOPPED(status)) << "this system lets no process watch another";
-        for (int i = 0; i < calls && WIFSTOPPED(status); ++i) {
-            ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
-            waitpid(child, &status, 0);
-        }
-        isDone = WIFEXITED(status);
-        if (!isDone) {
-            kill(child, SIGKILL);
-            waitpid(child, &status, 0);
-        }
+    const pid_t child = fork();
+    if (child == 0) {
+        if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr)) _exit(2);
+        raise(SIGSTOP);
+        prefs.Save(true);
+        _exit(0);
+    }
+    int status = 0, found[2] = {};
+    while (waitpid(child, &status, 0) == child && WIFSTOPPED(status)) {
         const std::string text = Read();
-        EXPECT_TRUE(text == before || text == after) << calls << ": " << text;
+        EXPECT_TRUE(text == before || text == after) << text;
         ++found[text == after];
         EXPECT_EQ(Prefs("user").GetString("state", "lost"), text == after ? "new" : "old");
+        ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
     }
-    EXPECT_GT(found[0], 3) << "killed before the new file was in place";
-    EXPECT_GT(found[1], 1) << "and after that";
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
+    EXPECT_GT(found[0], 5) << "stopped before the new file was in place";
+    EXPECT_GT(found[1], 2) << "and after that";
 }
 
 TEST_F(Preferences, KeepWhatCouldNotBeSavedAndTryAgain)

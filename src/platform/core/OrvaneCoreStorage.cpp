@@ -56,7 +56,7 @@ try {
     WritePng(path, Picture::Instance().Capture(times));
     return true;
 } catch (const std::exception& exception) {
-    OrvaneCore::LogException(exception, SYSTEM);
+    OrvaneCore::LogError(exception.what(), SYSTEM);
     return false;
 }
 
@@ -66,6 +66,11 @@ engine::Task OrvaneCore::TakeScreenshotFile(std::string sFilename, int maxImageS
     constexpr double SECONDS_BETWEEN = 5;
     const std::string path = engine::PathInside(GetPictureStorageDirectory(), sFilename);
     co_await engine::EndOfFrame();
+    if (path.empty()) {
+        LogError("OrvaneCore.TakeScreenshot: no name for a picture: " + sFilename, SYSTEM);
+        onComplete();
+        co_return;
+    }
     bool isTaken = false;
     for (int attempt = 0; attempt < ATTEMPTS && !isTaken; ++attempt) {
         if (attempt > 0) co_await engine::RealSeconds(SECONDS_BETWEEN);

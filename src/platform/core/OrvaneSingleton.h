@@ -20,10 +20,7 @@ public:
         if (singleton.m_instance) return singleton.m_instance;
         singleton.m_instance = engine::World::Current().Find<T>();
         const bool mayMake = std::exchange(singleton.m_isLazyCreate, false);
-        if (!singleton.m_instance && mayMake) {
-            auto* made = static_cast<T*>(MakeOrvaneSingleton(engine::Type::Of<T>()));
-            singleton.m_instance = made;
-        }
+        if (!singleton.m_instance && mayMake) singleton.m_instance = static_cast<T*>(MakeOrvaneSingleton(engine::Type::Of<T>()));
         if (singleton.m_instance) KeepOrvaneSingleton(*singleton.m_instance);
         return singleton.m_instance;
     }
