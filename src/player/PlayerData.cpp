@@ -9,6 +9,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/OfferDefinition.h"
 #include "gamedata/TableHooks.h"
+#include "platform/support/OrvaneSupport.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerEvents.h"
@@ -72,6 +73,7 @@ void PlayerData::Awake()
     for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
     if (const auto transport = ServerTransactionController::Instance())
         transport->m_addGlobalTransactionData.Add(this, &PlayerData::SendPlayerTransactionData);
+    if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerData::AddSupportMetadata);
     FillTableHooks();
 }
 
@@ -267,14 +269,16 @@ void PlayerData::GetInboxMail(Mailbox::Mails& list) const
     });
 }
 
-void PlayerData::AddSupportMetadata(const Value& metadata, std::vector<std::string>& tags) const
+void PlayerData::AddSupportMetadata(const Value& metadata, std::vector<std::string>& tags)
 {
     for (const auto [key, value] : m_supportMetadata.Entries()) metadata.Set(key, value);
     tags.insert(tags.end(), m_supportTags.begin(), m_supportTags.end());
-    if (const int id = GetPlayerIdSafe(); id >= 0) metadata.Set("PlayerID", id);
+    const int id = GetPlayerIdSafe();
+    if (id >= 0) metadata.Set("PlayerID", id);
     if (!m_playerName.empty()) metadata.Set("PlayerName", m_playerName);
     if (m_level >= 0) metadata.Set("PlayerLevel", m_level);
     if (m_subscriptions->HasActiveSub("vip")) tags.emplace_back("has_vip_sub");
+    OrvaneSupport::Get()->Login(std::to_string(id), m_playerName);
 }
 
 void PlayerData::AddIapStatData(const Value& statdata) const

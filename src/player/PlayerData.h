@@ -81,7 +81,7 @@ public:
     void SendProgressionStats(std::string_view tableName, const engine::Value& data, std::string_view documentId,
                               std::string_view globalIndex, bool allProviders);
     void GetProgressionStats(const engine::Value& data) const;
-    void AddSupportMetadata(const engine::Value& metadata, std::vector<std::string>& tags) const;
+    void AddSupportMetadata(const engine::Value& metadata, std::vector<std::string>& tags); // for the help desk, and who asks there
     void AddIapStatData(const engine::Value& statdata) const;
     engine::Task WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition); // until its textures are there
 

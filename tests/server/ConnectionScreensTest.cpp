@@ -2,6 +2,7 @@
 #include "engine/content/ProjectFolders.h"
 #include "engine/ui/graphics/Label.h"
 #include "GameServer.h"
+#include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerController.h"
@@ -112,4 +113,19 @@ TEST(ConnectionScreens, AnAccountComesFromTheCloudOrIsMade)
     ASSERT_TRUE(game.m_client.PlayUntil([&] { return count("login") == logins + 1; }));
     EXPECT_EQ(game.m_server.Requests("login").back()["secretkey"].ToText(), "7:key");
     EXPECT_TRUE(game.m_client.PlayUntil([&] { return !game.Screens().IsScreenOnDirtyStack("BusyScreen"); })) << "the answer had no sense";
+}
+
+TEST(ConnectionScreens, ABannedPlayerReadsWhyAndCanAsk)
+{
+    ConnectedScreens game;
+    PlayerData::Instance()->BannedMessage = "Until May";
+    game.Screens().PushScreen("BannedClientScreen");
+    engine::SceneObject& screen = game.Screens().FindScreen("BannedClientScreen")->Owner();
+    ASSERT_TRUE(game.m_client.PlayUntil([&] { return game.Screens().IsAtScreen("BannedClientScreen"); }));
+    const auto text = screen.FindBelow("Text")->Get<engine::Label>();
+    EXPECT_TRUE(game.m_client.PlayUntil([&] { return text->Text() == "Until May"; }));
+    const Value asked = Value::NewObject();
+    std::vector<std::string> tags;
+    OrvaneSupport::Get()->UpdateMetadata(asked, tags);
+    EXPECT_EQ(asked["PlayerID"], Value(7));
 }

@@ -1,6 +1,7 @@
 #include "ui/connection/BannedClientScreen.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
+#include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
 #include "ui/dd/UIDataDictionary.h"
 
@@ -11,7 +12,11 @@ void BannedClientScreen::OnEnable()
     Log("login");
 }
 
-void BannedClientScreen::OnClick() { Log("support"); }
+void BannedClientScreen::OnClick()
+{
+    Log("support");
+    OrvaneSupport::Get()->ShowConversation();
+}
 
 void BannedClientScreen::Log(std::string_view action) const
 {
