@@ -9,6 +9,7 @@
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "platform/social/SocialController.h"
 #include "server/DeviceReport.h"
 #include "server/http/HttpRequest.h"
 #include "server/http/NTP.h"
@@ -216,6 +217,9 @@ void ServerController::SetSecretKey(const std::string& secretKey)
 {
     m_secretKey = secretKey;
     SaveSecretKey();
+    const auto controllers = ZT::SocialController::GetControllers(); // a copy: signing out may end one
+    for (const auto& controller : controllers)
+        if (controller) controller->OnNewSecretKey(secretKey);
 }
 
 void ServerController::SaveSecretKey() const { engine::Credentials::Current().Set(SECRET_KEY, m_secretKey); }

@@ -1,5 +1,6 @@
 #include "server/ServerSettings.h"
 #include "engine/core/Describe.h"
+#include "engine/core/World.h"
 #include "engine/storage/Settings.h"
 #include "gamedata/TableHooks.h"
 
@@ -16,7 +17,7 @@ void ServerSettings::Awake()
 }
 
 int ServerSettings::ServerAPIVersion() { return Instance()->m_serverApiVersion; }
-std::string ServerSettings::GameVersion() { return "1.0"; }
+std::string ServerSettings::GameVersion() { return engine::World::Current().Options().version; }
 std::string ServerSettings::DevToken() { return Settings::Current().Get("developer_token"); }
 std::string ServerSettings::AppSecret() { return Settings::Current().Get("app_secret"); }
 

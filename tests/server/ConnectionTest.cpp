@@ -6,6 +6,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "platform/social/SocialController.h"
 #include "server/http/NTP.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
@@ -188,6 +189,26 @@ TEST(Connection, TheLoginBelongsToAPlayerAndHisKey)
     Connection().ClearAuthToken();
     EXPECT_FALSE(Connection().IsLoggedIn());
     EXPECT_EQ(ZT::PerPlayerPrefs::GetPlayerId(), -1);
+}
+
+struct LinkedSignIn : ZT::SocialController {
+    LinkedSignIn() { m_lastLinkedSecretKey = "mine"; }
+    eState GetState() const override { return state; }
+    void SignIn(SocialCallback) override {}
+    void SignOut() override { state = eState::SIGNED_OUT; }
+    void LinkAccount() override {}
+    eState state = eState::SIGNED_IN;
+};
+
+TEST(ServerController, AnotherAccountEndsTheSignInOfTheLast)
+{
+    World world;
+    auto& server = world.Create("Server").Add<ServerController>();
+    const auto& signIn = world.Create("SignIn").Add<LinkedSignIn>();
+    server.SetSecretKey("mine");
+    EXPECT_EQ(signIn.GetState(), LinkedSignIn::eState::SIGNED_IN);
+    server.SetSecretKey("another's");
+    EXPECT_EQ(signIn.GetState(), LinkedSignIn::eState::SIGNED_OUT);
 }
 
 TEST(ServerTime, OnlySoundStampsMoveIt)
