@@ -3,13 +3,10 @@
 
 namespace OrvanePlatform {
 
-void CCPAConsent::OnEnable() { m_consentListeners->push_back(this); }
-void CCPAConsent::OnDisable() { std::erase(*m_consentListeners, this); }
-
 void CCPAConsent::Decide(CCPADecision decision)
 {
     *m_ccpaDecision = decision;
-    const auto listeners = *m_consentListeners;
+    const auto listeners = GetInstances();
     for (const engine::Ref<CCPAConsent>& listener : listeners)
         if (listener) listener->CCPAConsentUpdated(decision);
 }

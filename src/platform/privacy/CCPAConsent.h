@@ -3,11 +3,11 @@
 // its object, reads the decision once, and hears of every later one while the component is enabled.
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
-#include "engine/core/World.h"
+#include "foundation/scene/TrackedObject.h"
 
 namespace OrvanePlatform {
 
-class CCPAConsent : public engine::Component {
+class CCPAConsent : public ZT::TrackedActiveObject<CCPAConsent> {
 public:
     enum class CCPADecision { None, DontLimitDataUse, LimitedDataUse };
     engine::Event<CCPADecision> CCPAConsentUpdated;
@@ -17,13 +17,9 @@ public:
     static void DontLimitDataUse() { Decide(CCPADecision::DontLimitDataUse); }
     static void LimitDataUse() { Decide(CCPADecision::LimitedDataUse); }
 
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
     static void Decide(CCPADecision decision);
     static inline const engine::WorldLocal<CCPADecision> m_ccpaDecision;
-    static inline const engine::WorldLocal<std::vector<engine::Ref<CCPAConsent>>> m_consentListeners; // as they were enabled
     static const bool g_described;
 };
 ENUM_NAMES(CCPAConsent::CCPADecision, None, DontLimitDataUse, LimitedDataUse)

@@ -3,13 +3,10 @@
 
 namespace OrvanePlatform {
 
-void UserDetails::OnEnable() { m_userDetailsListeners->push_back(this); }
-void UserDetails::OnDisable() { std::erase(*m_userDetailsListeners, this); }
-
 void UserDetails::SetId(const std::string& userId)
 {
     const std::string id = *m_userId = userId;
-    const auto listeners = *m_userDetailsListeners;
+    const auto listeners = GetInstances();
     for (const engine::Ref<UserDetails>& listener : listeners)
         if (listener) listener->OnUserIdUpdated(id);
 }

@@ -2,11 +2,11 @@
 // One user id for all services of the library that want it. Each adds this component to its object, takes the id if there is one, and hears
 // of every later one.
 #include "engine/core/Event.h"
-#include "engine/core/World.h"
+#include "foundation/scene/TrackedObject.h"
 
 namespace OrvanePlatform {
 
-class UserDetails : public engine::Component {
+class UserDetails : public ZT::TrackedActiveObject<UserDetails> {
 public:
     engine::Event<const std::string&> OnUserIdUpdated;
 
@@ -14,12 +14,8 @@ public:
     const std::string& UserId() const { return *m_userId; }
     static void SetId(const std::string& userId);
 
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
     static inline const engine::WorldLocal<std::string> m_userId;
-    static inline const engine::WorldLocal<std::vector<engine::Ref<UserDetails>>> m_userDetailsListeners; // as they were enabled
     static const bool g_described;
 };
 

@@ -1,16 +1,16 @@
 #pragma once
 // The base of sign-ins that belong to one account of the game: when another account takes its place, they sign out.
 #include "engine/core/Event.h"
-#include "engine/core/World.h"
+#include "foundation/scene/TrackedObject.h"
 #include <map>
 
 namespace ZT {
 
-class SocialController : public engine::Component {
+class SocialController : public TrackedObject<SocialController> {
 public:
     enum class eState { SIGNED_OUT, AUTHENTICATING, FETCHING_USERDATA, SIGNED_IN };
     using SocialCallback = engine::Action<bool, const std::map<std::string, std::string>&>;
-    static const std::vector<engine::Ref<SocialController>>& GetControllers() { return *g_controllers; } // as they woke
+    static const std::vector<engine::Ref<SocialController>>& GetControllers() { return GetInstances(); } // as they woke
 
     virtual eState GetState() const = 0;
     virtual void SignIn(SocialCallback callback = {}) = 0;
@@ -23,13 +23,8 @@ public:
     }
     virtual void OnNewSecretKey(const std::string& secretKey);
 
-    void Awake() override;
-
 protected:
     std::string m_lastLinkedSecretKey; // of the account that the sign-in belongs to
-
-private:
-    static inline const engine::WorldLocal<std::vector<engine::Ref<SocialController>>> g_controllers;
 };
 
 }
