@@ -1,6 +1,7 @@
 #include "platform/support/OrvaneNotifications.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "foundation/serialiser/ConversionUtils.h"
 #include "platform/clients/ILocalNotifications.h"
 #include "platform/core/OrvaneCore.h"
 #include "platform/prefs/OrvanePlayerPrefs.h"
@@ -97,9 +98,7 @@ void OrvaneNotifications::AndroidNotificationReceivedEvent(const std::string& sE
     OrvaneCore::Log("OrvaneNotifications: Local notification was received: " + sExtraData);
     const engine::Value read = engine::ReadJson(sExtraData);
     if (!read.IsObject()) return OrvaneCore::LogError("OrvaneNotifications: its data make no sense");
-    Texts texts;
-    for (const auto& [key, value] : read.Entries()) texts.emplace(key, value.ToText());
-    (*NotificationReceived)(texts);
+    (*NotificationReceived)(ZT::ConversionUtils::ConvertDict(read));
 }
 
 const bool OrvaneNotifications::g_described = engine::Describe<OrvaneNotifications>("OrvaneNotifications");
