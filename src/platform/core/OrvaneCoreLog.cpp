@@ -9,12 +9,7 @@
 using engine::World;
 
 // Other threads may not look at the world, so their calls follow on its own.
-static bool IsLeftToMainThread(std::function<void()> call)
-{
-    if (World::Current().IsOwnThread()) return false;
-    World::Current().Post(std::move(call));
-    return true;
-}
+static bool IsOwnThread() { return World::Current().IsOwnThread(); }
 
 void OrvaneCore::Awake()
 {
@@ -24,17 +19,19 @@ void OrvaneCore::Awake()
 
 void OrvaneCore::Log(const std::string& sOutput, const Channels& channels)
 {
-    if (!IsLeftToMainThread([=] { Log(sOutput, channels); })) (*LogEvent)(sOutput, channels, IsAnyLogChannelActive(channels));
+    if (!IsOwnThread()) return World::Current().Post([=] { Log(sOutput, channels); });
+    (*LogEvent)(sOutput, channels, IsAnyLogChannelActive(channels));
 }
 
 void OrvaneCore::LogWarning(const std::string& sOutput, const Channels& channels)
 {
-    if (!IsLeftToMainThread([=] { LogWarning(sOutput, channels); })) (*LogWarningEvent)(sOutput, channels, IsAnyLogChannelActive(channels));
+    if (!IsOwnThread()) return World::Current().Post([=] { LogWarning(sOutput, channels); });
+    (*LogWarningEvent)(sOutput, channels, IsAnyLogChannelActive(channels));
 }
 
 void OrvaneCore::LogError(const std::string& sOutput, const Channels& channels)
 {
-    if (IsLeftToMainThread([=] { LogError(sOutput, channels); })) return;
+    if (!IsOwnThread()) return World::Current().Post([=] { LogError(sOutput, channels); });
     const bool isActive = IsAnyLogChannelActive(channels);
     (*LogErrorEvent)(sOutput, channels, isActive);
     if (isActive) Debug::LogError(sOutput);
@@ -42,7 +39,9 @@ void OrvaneCore::LogError(const std::string& sOutput, const Channels& channels)
 
 void OrvaneCore::LogException(const std::exception& exception, const Channels& channels)
 {
-    if (IsLeftToMainThread([=, text = std::string(exception.what())] { LogException(std::runtime_error(text), channels); })) return;
+    if (!IsOwnThread())
+        return World::Current().Post(
+            [channels, text = std::string(exception.what())] { LogException(std::runtime_error(text), channels); });
     const bool isActive = IsAnyLogChannelActive(channels);
     (*LogExceptionEvent)(exception, channels, isActive);
     if (isActive) Debug::LogError(GetStackTrace(exception.what()));
@@ -109,7 +108,7 @@ void OrvaneCore::GlobalBroadcastMessage(std::string_view sMethodName, const engi
 
 void OrvaneCore::ExecuteOnMainThread(std::function<void()> action)
 {
-    if (IsLeftToMainThread([action] { ExecuteOnMainThread(action); })) return;
+    if (!IsOwnThread()) return World::Current().Post([action] { ExecuteOnMainThread(action); });
     if (const auto core = Get()) core->m_executeOnMainThread.push_back(std::move(action));
 }
 
