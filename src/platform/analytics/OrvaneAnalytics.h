@@ -122,6 +122,7 @@ private:
         std::string EventName;
         Texts Parameters;
     };
+    static void LogSampled(const std::string& name, const std::optional<Texts>& parameters, int providers);
     void WebAnalyticsInit();
     std::string WebAnalyticsAddress(CollectType type) const;
     void StartSession_Attribution();

@@ -63,36 +63,23 @@ void OrvaneAnalytics::LeaveBreadcrumb(const std::string& text)
     if (m_bHelpDeskLogging) OrvaneCore::Log("OrvaneAnalytics[HelpDesk] - log event " + text);
 }
 
-void OrvaneAnalytics::Log(const std::string& name, int providers)
-{
-    const auto self = Get();
-    if (!self || !self->m_bEventsSampled) return;
-    const int served = GetEventProviders(providers);
-    if (served & k_eProductAnalytics) {
-        IProductAnalytics::Current().LogEvent(name);
-        self->LogProductAnalytics("log event " + name);
-    }
-    if (served & k_eWebAnalytics) self->WebAnalyticsLogEventParameters(name, {});
-    if (served & k_eHelpDesk) self->LeaveBreadcrumb(name);
-    if (served & k_eSocialNetwork) self->Log_SN(name, {});
-    if (served & k_eAttribution) self->Log_Attribution(name, {});
-    if (served & k_eCloudSuite) LogToCloudSuite(name, {});
-}
+void OrvaneAnalytics::Log(const std::string& name, int providers) { LogSampled(name, {}, providers); }
+void OrvaneAnalytics::Log(const std::string& name, const Texts& parameters, int providers) { LogSampled(name, parameters, providers); }
 
-void OrvaneAnalytics::Log(const std::string& name, const Texts& parameters, int providers)
+void OrvaneAnalytics::LogSampled(const std::string& name, const std::optional<Texts>& parameters, int providers)
 {
     const auto self = Get();
     if (!self || !self->m_bEventsSampled) return;
     const int served = GetEventProviders(providers);
-    const Value object = ToObject(parameters);
+    const Value object = parameters ? ToObject(*parameters) : Value::EmptyObject();
     if (served & k_eProductAnalytics) {
         IProductAnalytics::Current().LogEvent(name, object);
-        self->LogProductAnalytics("log event " + name + " params: " + engine::WriteJson(object));
+        self->LogProductAnalytics("log event " + name + (parameters ? " params: " + engine::WriteJson(object) : ""));
     }
     if (served & k_eWebAnalytics) self->WebAnalyticsLogEventParameters(name, parameters);
     if (served & k_eHelpDesk) self->LeaveBreadcrumb(name);
     if (served & k_eSocialNetwork) self->Log_SN(name, parameters);
-    if (served & k_eAttribution) self->Log_Attribution(name, parameters);
+    if (served & k_eAttribution) self->Log_Attribution(name, parameters.value_or(Texts()));
     if (served & k_eCloudSuite) LogToCloudSuite(name, object);
 }
 
