@@ -4,6 +4,7 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/missions/BattleItemParams.h"
@@ -122,8 +123,7 @@ void GameplayTracker::Store(const Value& stats, const std::string& prefix) const
 {
     const auto store = [&](const std::string& key, const Value& value) { stats.Set(prefix + key, value); };
     for (size_t i = 0; i < m_numbers.m_playerDamage.size(); ++i) {
-        std::string kind = engine::EnumText(eHitType(i));
-        std::ranges::transform(kind, kind.begin(), [](char letter) { return char(std::tolower(letter)); });
+        const std::string kind = engine::LowerCase(engine::EnumText(eHitType(i)));
         store("player_" + kind, m_numbers.m_playerDamage[i]);
         store("player_max_" + kind, m_numbers.m_playerMaxDamage[i]);
         store("enemy_" + kind, m_numbers.m_enemyDamage[i]);
