@@ -16,6 +16,7 @@
 #include "foundation/Assert.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/scene/SceneObjectUtils.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
@@ -211,8 +212,7 @@ void EnemyActor::SetIsDoingRoadTransition(bool isDoing)
 void EnemyActor::SetRaceMode(int place)
 {
     if (m_fsm) m_fsm->SendEvent("ON_RACE");
-    const char* ending = place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th";
-    Show("position", fmt::format("{}{}", place, ending));
+    Show("position", fmt::format("{}{}", place, ZT::StringUtils::GetSuffixForNumber(place)));
     m_raceMode = true;
     Show("is_race_mode", true);
 }
