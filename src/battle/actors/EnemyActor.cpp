@@ -11,6 +11,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Clip.h"
 #include "engine/motion/TimelinePlayer.h"
+#include "engine/motion/Tween.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/Assert.h"
@@ -271,7 +272,7 @@ engine::Task EnemyActor::LerpActorPosition(Vector3 from, Vector3 to, float durat
 {
     for (float t = 0; t < 1;) {
         t += World::Current().DeltaTime() / duration;
-        m_actor->GetTransform().SetPosition(Lerp(from, to, std::sin(std::min(t, 1.f) * 1.5707964f)));
+        m_actor->GetTransform().SetPosition(Lerp(from, to, engine::OutSine(std::min(t, 1.f))));
         if (t < 1) co_await engine::NextFrame();
     }
 }
