@@ -53,7 +53,7 @@ static Strength StrengthOf(const ActorSpecial::Effect& effect, size_t targets, i
     if (effect.HasModifier(eModifier::ScalePowerByPreviousTargetCount)) multiply(previousCount);
     if (const auto* increase = effect.GetModifier(eModifier::IncreasePowerPerPreviousTarget)) {
         strength.m_power += increase->m_threshold * previousCount;
-        strength.m_fraction += 0.01f * float(increase->m_threshold) * float(previousCount);
+        strength.m_fraction += increase->PowerAsDecimal() * float(previousCount);
     }
     return strength;
 }
