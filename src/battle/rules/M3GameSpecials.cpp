@@ -16,9 +16,9 @@ using eModifier = ActorSpecial::eSpecialModifier;
 static bool WillBeAlive(const Ref<BattleActor>& actor) { return actor->WillBeAlive(); }
 static bool IsTaunting(const Ref<BattleActor>& actor) { return actor->Buffs().HasBuff(eActorBuffType::Taunt); }
 
-template <class F> static BattleActors Filter(const BattleActors& actors, F isWanted)
+template <class T, class F> static std::vector<T> Filter(const std::vector<T>& actors, F isWanted)
 {
-    BattleActors result;
+    std::vector<T> result;
     std::ranges::copy_if(actors, std::back_inserter(result), isWanted);
     return result;
 }
@@ -26,15 +26,13 @@ template <class F> static BattleActors Filter(const BattleActors& actors, F isWa
 // Without the dead whose place somebody else has taken.
 BattleActors M3Game::GetActiveEnemies() const
 {
-    Enemies active;
-    std::ranges::copy_if(m_enemyActors, std::back_inserter(active), [](const auto& enemy) { return enemy->IsActive(); });
+    const Enemies active = Filter(m_enemyActors, [](const auto& enemy) { return enemy->IsActive(); });
     const auto isReplaced = [&](const Ref<EnemyActor>& enemy) {
         return !enemy->GetBattleActor()->WillBeAlive() && std::ranges::any_of(active, [&](const auto& other) {
             return other != enemy && &other->M3Position() == &enemy->M3Position();
         });
     };
-    Enemies standing;
-    std::ranges::copy_if(active, std::back_inserter(standing), [&](const auto& enemy) { return !isReplaced(enemy); });
+    Enemies standing = Filter(active, [&](const auto& enemy) { return !isReplaced(enemy); });
     ZT::ListExtensions::SortAscending(standing, [](const auto& enemy) { return enemy->M3Position().m_minColumn; });
     return ZT::ListExtensions::ConvertList(standing, [](const auto& enemy) { return enemy->GetBattleActor(); });
 }
