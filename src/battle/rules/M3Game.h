@@ -184,6 +184,8 @@ private:
                                    Cell::eTileBuff tileBuff);
     engine::Task WaitForMissedAttack(eElement colour, float hitTime, Cell::eTileBuff tileBuff);
     int HitEnemy(EnemyActor& enemy, eElement colour, float comboStrength, TilePoint tilePoint, Cell::eTileBuff tileBuff, int& counter);
+    // Of a tile or an enemy, on all who share it. Gives what the target strikes back with.
+    int LandBlow(BattleActor& target, BattleActor* attacker, int damage, eAttackStrength strength, eAttackStrength othersStrength);
     void ExplainMissingHero(eElement colour);
     static void TellHud(BattleActor& target, int hp, eAttackStrength attackStrength, bool willCounter);
     static bool TakeQueued(Damage& queue, const BattleActor& actor, int& damage);

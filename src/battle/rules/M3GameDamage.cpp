@@ -107,19 +107,24 @@ int M3Game::HitEnemy(EnemyActor& enemy, eElement colour, float comboStrength, Ti
         damage = Nearest(float(damage) * ClanBuffParams::Instance()->m_extraDamageMultiplier);
         strength = BUFFED;
     }
+    counter += LandBlow(target, nullptr, damage, strength, NORMAL);
+    enemy.HitOnColumn(tilePoint.x);
+    if (strength == NO_HERO) ExplainMissingHero(colour);
+    return damage;
+}
+
+int M3Game::LandBlow(BattleActor& target, BattleActor* attacker, int damage, eAttackStrength strength, eAttackStrength othersStrength)
+{
     BattleActors receivers;
     GetDamageReceivers(target, receivers);
     const int share = ShareOf(damage, receivers.size());
     const int strikesBack = GenerateCounterDamage(target, share, nullptr);
-    counter += strikesBack;
     for (const auto& receiver : receivers) {
         const bool isTarget = receiver == &target;
-        InstantDamage(*receiver, nullptr, share, eHitType::TILE, isTarget ? strength : NORMAL, isTarget && strikesBack > 0);
+        InstantDamage(*receiver, attacker, share, eHitType::TILE, isTarget ? strength : othersStrength, isTarget && strikesBack > 0);
     }
     target.OnAttacked();
-    enemy.HitOnColumn(tilePoint.x);
-    if (strength == NO_HERO) ExplainMissingHero(colour);
-    return damage;
+    return strikesBack;
 }
 
 void M3Game::ExplainMissingHero(eElement colour)

@@ -207,13 +207,7 @@ bool M3Game::Strike(BattleActor& attacker, BattleActor& hero)
     }
     const eAttackStrength strength = GetAttackStrength(attacker.Color(), hero.Color());
     const int damage = StandardDamage(attacker, hero, 1, false);
-    BattleActors receivers;
-    GetDamageReceivers(hero, receivers);
-    const int share = int(std::ceil(float(damage) / float(receivers.size())));
-    const int counter = GenerateCounterDamage(hero, share, nullptr);
-    for (const auto& receiver : receivers)
-        InstantDamage(*receiver, &attacker, share, eHitType::TILE, strength, receiver == &hero && counter > 0);
-    hero.OnAttacked();
+    const int counter = LandBlow(hero, &attacker, damage, strength, strength);
     ProcessCounterAttack(&attacker, counter, eHitType::TILE, nullptr);
     if (const float heals = attacker.Buffs().GetBuffFactor(HealDamageDealt); heals != 0)
         ApplyBuffHeal(eHitType::SPECIAL, attacker, heals * float(damage), true);
