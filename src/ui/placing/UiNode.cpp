@@ -1,17 +1,11 @@
 #include "ui/placing/UiNode.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Transform.h"
-#include "engine/core/WorldLocal.h"
-
-static const engine::WorldLocal<std::vector<UiNode*>> g_list; // in the order in which they woke
-
-void UiNode::Awake() { g_list->push_back(this); }
-void UiNode::OnDestroy() { std::erase(*g_list, this); }
 
 void UiNode::Reparent(std::string_view nodeId, engine::Transform& target, int sortOrder)
 {
-    const auto node = std::ranges::find(*g_list, nodeId, [](const UiNode* one) -> std::string_view { return one->m_id; });
-    if (node != g_list->end()) (*node)->Reparent(target, sortOrder);
+    const auto node = std::ranges::find(GetInstances(), nodeId, [](const auto& one) -> std::string_view { return one->m_id; });
+    if (node != GetInstances().end()) (*node)->Reparent(target, sortOrder);
 }
 
 void UiNode::Reparent(engine::Transform& target, int sortOrder)
