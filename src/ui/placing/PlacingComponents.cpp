@@ -6,6 +6,7 @@
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "foundation/Debug.h"
+#include "foundation/scene/SceneObjectUtils.h"
 #include "ui/placing/UiNode.h"
 
 using engine::Describe, engine::RectTransform, engine::Ref, engine::SceneObject, engine::Vector2, engine::Vector3, engine::World;
@@ -143,7 +144,7 @@ const bool ActivateSceneObjectForTime::g_described = Describe<ActivateSceneObjec
 class ActivateChildSceneObjects : public engine::GraphAction {
     void OnEnter() override
     {
-        for (size_t i = 0; m_owner && i < m_owner->ChildCount(); ++i) m_owner->Child(i).SetActive(m_activate);
+        if (m_owner) SceneObjectUtils::ActivateChildren(*m_owner, m_activate);
         Finish();
     }
     Ref<SceneObject> m_owner = Owner();

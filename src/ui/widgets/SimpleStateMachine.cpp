@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/GraphAction.h"
 #include "foundation/Debug.h"
+#include "foundation/scene/SceneObjectUtils.h"
 
 namespace ZT {
 
@@ -10,7 +11,7 @@ using engine::Ref, engine::SceneObject;
 // Each state wakes once, hidden ones too, so that what lies in it gets its data.
 void SimpleStateMachine::Awake()
 {
-    for (size_t i = 0; i < Owner().ChildCount(); ++i) Owner().Child(i).SetActive(true);
+    SceneObjectUtils::ActivateChildren(Owner(), true);
     StartTask(ShowStateLater());
 }
 
