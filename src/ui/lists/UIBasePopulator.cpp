@@ -151,15 +151,17 @@ void UIBasePopulator::EmptyPlace(const Element& element)
 
 void UIBasePopulator::ShowVisible()
 {
+    const engine::Matrix4 toLocal = GetTransform().ToWorld().Inverse();
     for (int i = 0; i < m_dataCount; ++i) {
         Element& element = m_children[size_t(i)];
         const RectTransform::Corners corners = element.m_rect->WorldCorners();
-        element.m_localMin = GetTransform().InverseTransformPoint(corners[0]);
-        element.m_localMax = GetTransform().InverseTransformPoint(corners[2]);
+        element.m_localMin = toLocal.Point(corners[0]);
+        element.m_localMax = toLocal.Point(corners[2]);
     }
+    const RectTransform::Corners view = m_recycleScroll->Viewport().WorldCorners();
     for (int i = 0; i < m_dataCount; ++i) {
         Element& element = m_children[size_t(i)];
-        if (!IsInView(element)) continue;
+        if (!IsInView(element, view)) continue;
         const Ref<SceneObject> item = PopulateItem(i, element.m_data);
         if (!item) {
             EmptyPlace(element);
@@ -181,9 +183,8 @@ void UIBasePopulator::Show(Element& element, SceneObject& item)
 }
 
 // What only touches the edge counts as seen.
-bool UIBasePopulator::IsInView(const Element& element) const
+bool UIBasePopulator::IsInView(const Element& element, const RectTransform::Corners& view) const
 {
-    const RectTransform::Corners view = m_recycleScroll->Viewport().WorldCorners();
     const Vector3 min = GetTransform().TransformPoint(element.m_localMin), max = GetTransform().TransformPoint(element.m_localMax);
     return max.x >= view[0].x && min.x <= view[2].x && min.y <= view[2].y && max.y >= view[0].y;
 }
@@ -192,9 +193,10 @@ void UIBasePopulator::OnScroll(engine::Vector2)
 {
     if (!m_isAwake || m_populateOnEnable) return;
     m_dirtyIndices.clear();
+    const RectTransform::Corners view = m_recycleScroll->Viewport().WorldCorners();
     for (int i = 0; i < m_dataCount; ++i) {
         Element& element = m_children[size_t(i)];
-        if (const bool isInView = IsInView(element); isInView && !element.m_showing) {
+        if (const bool isInView = IsInView(element, view); isInView && !element.m_showing) {
             m_dirtyIndices.push_back(i);
         } else if (!isInView && element.m_showing) {
             element.m_showing = false;

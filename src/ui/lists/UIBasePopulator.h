@@ -68,7 +68,7 @@ private:
     void MeasureItems();
     void ShowVisible();
     void Show(Element& element, engine::SceneObject& item);
-    bool IsInView(const Element& element) const;
+    bool IsInView(const Element& element, const engine::RectTransform::Corners& view) const;
     void OnScroll(engine::Vector2);
     void SwitchItems(engine::RectTransform& current, engine::RectTransform& next);
     Rect FreePlaceholder() const;
