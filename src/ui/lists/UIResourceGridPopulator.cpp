@@ -151,12 +151,6 @@ void UIResourceGridPopulator::SendMessageToAll(std::string_view message, const V
         if (item) item->Send(message, value);
 }
 
-void UIResourceGridPopulator::SendRefreshMessage()
-{
-    for (const auto& item : m_children)
-        if (item) item->Send("OnRefresh");
-}
-
 using Timings = UIResourceGridPopulator::Timings;
 const bool Timings::g_described = engine::Describe<Timings>("ZT.UIResourceGridPopulator.Timings")
                                       .Set<&Timings::m_initialDelay>("initial")

@@ -34,7 +34,7 @@ public:
     engine::SceneObject& GetItem(int index) const { return *m_children.at(size_t(index)); }
     int GetIndexOfSceneObject(const engine::SceneObject& item) const; // -1: not shown
     void SendMessageToAll(std::string_view message, const Value& value);
-    void SendRefreshMessage();
+    void SendRefreshMessage() { SendMessageToAll("OnRefresh", {}); }
 
     void Awake() override;
     void OnEnable() override;
