@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "foundation/maths/CurveUtils.h"
+#include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/UiUtils.h"
 
@@ -159,8 +160,7 @@ void DD_DynamicTabList::OnVariableUpdated(const std::string& variableName, const
         const PipRule* rule = nullptr;
         int count = 0;
         if (!tab.m_isCountVariable) {
-            const auto found = std::ranges::find(tab.m_pipRules, value.ToText(), &PipRule::m_state);
-            if (found != tab.m_pipRules.end()) rule = &*found;
+            rule = FindRow(tab.m_pipRules, value.ToText());
         } else if (!tab.m_pipRules.empty() && value.ToInt32() > 0) {
             rule = &tab.m_pipRules[0];
             count = value.ToInt32();
