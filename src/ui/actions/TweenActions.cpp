@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/graph/GraphAction.h"
 #include "engine/picture/Renderer.h"
+#include "foundation/maths/MathUtils.h"
 
 namespace FsmActions {
 
@@ -53,13 +54,6 @@ const bool BaseSimpleTween::g_described = Describe<BaseSimpleTween>("FsmActions.
                                               .Set<&BaseSimpleTween::m_delay>("delay")
                                               .Set<&BaseSimpleTween::m_finishEvent>("event");
 
-static Quaternion Blend(Quaternion a, Quaternion b, float t) // the shorter way
-{
-    if (a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0) b = {-b.x, -b.y, -b.z, -b.w};
-    using engine::Lerp;
-    return Quaternion{Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), Lerp(a.z, b.z, t), Lerp(a.w, b.w, t)}.Normalised();
-}
-
 // <FsmActions.TweenAddRotation object="Wheel" angles="0 0 90"/>, on top of the rotation that it has
 class TweenAddRotation : public BaseSimpleTween {
     Curve m_curve = Curve::Linear(0, 0, 1, 1);
@@ -77,7 +71,8 @@ class TweenAddRotation : public BaseSimpleTween {
     void OnDerivedUpdate(float normalisedT) override
     {
         if (!m_target) return;
-        const Quaternion rotation = Blend(m_start, m_end, std::clamp(m_curve.Evaluate(normalisedT), 0.0f, 1.0f));
+        const float way = std::clamp(m_curve.Evaluate(normalisedT), 0.0f, 1.0f);
+        const Quaternion rotation = ZT::MathUtils::LerpNormalised(m_start, m_end, way);
         m_localRotation ? m_target->SetLocalRotation(rotation) : m_target->SetRotation(rotation);
     }
     static const bool g_described;
