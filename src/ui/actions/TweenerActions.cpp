@@ -46,15 +46,8 @@ protected:
     {
         m_hasStarted = true;
         m_playing = FindTweeners();
-        for (const Ref<UITweener>& tweener : m_playing) {
-            if (!tweener) continue;
-            if (m_resetBeforePlaying) {
-                const float start = m_forward ? 0.0f : 1.0f;
-                tweener->SetTweenFactor(start);
-                tweener->Sample(start, false);
-            }
-            tweener->Play(m_forward);
-        }
+        for (const Ref<UITweener>& tweener : m_playing)
+            if (tweener) m_resetBeforePlaying ? tweener->PlayFromStart(m_forward) : tweener->Play(m_forward);
     }
     static double Now() { return engine::World::Current().GetClock().RealTime(); }
 

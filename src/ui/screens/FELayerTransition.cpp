@@ -10,13 +10,8 @@ using Tweeners = std::vector<Ref<UITweener>>;
 
 static void Play(const Tweeners& tweeners, bool forward)
 {
-    for (const Ref<UITweener>& tweener : tweeners) {
-        if (!tweener) continue;
-        const float start = forward ? 0.0f : 1.0f;
-        tweener->SetTweenFactor(start);
-        tweener->Sample(start, false);
-        tweener->Play(forward);
-    }
+    for (const Ref<UITweener>& tweener : tweeners)
+        if (tweener) tweener->PlayFromStart(forward);
 }
 
 static void Disable(const Tweeners& tweeners)

@@ -28,6 +28,13 @@ void UITweener::Play(bool forward)
 
 void UITweener::Play(Direction direction) { direction == Direction::Toggle ? Toggle() : Play(direction == Direction::Forward); }
 
+void UITweener::PlayFromStart(bool forward)
+{
+    mFactor = forward ? 0 : 1;
+    Sample(mFactor, false);
+    Play(forward);
+}
+
 void UITweener::Toggle()
 {
     mAmountPerDelta = mFactor > 0 ? -amountPerDelta() : std::abs(amountPerDelta());

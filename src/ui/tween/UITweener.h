@@ -37,7 +37,8 @@ public:
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
     void Play(Direction direction);
-    void Toggle(); // the other way; from the start always forwards
+    void PlayFromStart(bool forward); // shows its first moment at once; the delay of a run under way is not repeated
+    void Toggle();                    // the other way; from the start always forwards
     void ResetToBeginning();
     void Sample(float factor, bool isFinished); // shows a moment, without moving on from there
 
