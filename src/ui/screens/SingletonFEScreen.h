@@ -30,18 +30,14 @@ private:
 };
 
 // The same, and a missing screen is an error of its own.
-template <class T> class ScreenSceneSingleton : public engine::Component {
+template <class T> class ScreenSceneSingleton : public SingletonFEScreen<T> {
 public:
     static engine::Ref<T> Instance()
     {
-        if (!*g_instance) LoadScreenOf(engine::Type::Of<T>());
-        if (!*g_instance) ReportMissingScreen(engine::Type::Of<T>());
-        return *g_instance;
+        const engine::Ref<T> instance = SingletonFEScreen<T>::Instance();
+        if (!instance) ReportMissingScreen(engine::Type::Of<T>());
+        return instance;
     }
-    void Awake() override { *g_instance = static_cast<T*>(this); }
-
-private:
-    static inline const engine::WorldLocal<engine::Ref<T>> g_instance;
 };
 
 }
