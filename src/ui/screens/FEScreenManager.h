@@ -11,6 +11,7 @@
 // Messages to a screen, and to everything on its layers: "OnFocus", "OnUnfocus", "OnTransitionInStarted", "OnTransitionInFinished",
 // "OnTransitionOutStarted", "OnTransitionOutFinished", "OnBackButton". A layer's transition messages carry the layer.
 #include "engine/core/SceneObject.h"
+#include "foundation/scene/SceneObjectUtils.h"
 #include "ui/screens/FELayer.h"
 #include "ui/screens/FEScreen.h"
 #include <map>
@@ -78,9 +79,7 @@ public:
     template <class T> engine::Ref<T> GetComponentInChildrenOfScreen(std::string_view screenName) // inactive ones too
     {
         const engine::Ref<FEScreen> screen = FindScreen(screenName);
-        if (!screen) return {};
-        const engine::Ref<T> active = screen->Owner().GetBelow<T>();
-        return active ? active : screen->Owner().GetBelow<T>(true);
+        return screen ? SceneObjectUtils::GetComponentInChildren<T>(screen->Owner(), true) : engine::Ref<T>();
     }
     template <class T> engine::Ref<T> GetComponentOnLayer(std::string_view layerName) { return On<T>(FindLayer(layerName)); }
     template <class T> engine::Ref<T> GetComponentOnLayer() { return FirstOn<T>(m_layers); }
