@@ -161,10 +161,7 @@ class StopControlledAudioSource : public engine::GraphAction {
     Ref<SceneObject> m_source = Owner();
     void OnEnter() override
     {
-        if (m_source) {
-            const auto control = m_source->Get<AudioSourceControl>();
-            (control ? *control : m_source->Add<AudioSourceControl>()).Stop();
-        }
+        if (m_source) m_source->GetOrAdd<AudioSourceControl>().Stop();
         Finish();
     }
     static const bool g_described;
