@@ -143,7 +143,7 @@ class WaitForScreenTransitions : public GraphAction {
     void OnEnter() override { OnUpdate(); }
     void OnUpdate() override
     {
-        if (Manager().IsTransitioning() || Manager().IsTransitioningOut()) return;
+        if (Manager().IsTransitioning()) return;
         Finish();
         SendEvent(m_finishEvent);
     }

@@ -241,7 +241,7 @@ void FEScreenManager::Update()
         CheckBackKey();
     }
     m_wasBackKeyDown = isBackKeyDown;
-    if (m_eventSystem && !m_eventSystem->IsEnabled() && !IsTransitioning() && !IsTransitioningOut()) m_eventSystem->SetEnabled(true);
+    if (m_eventSystem && !m_eventSystem->IsEnabled() && !IsTransitioning()) m_eventSystem->SetEnabled(true);
 }
 
 // A key that is held down counts once.
