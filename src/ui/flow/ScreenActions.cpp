@@ -172,37 +172,36 @@ class WaitForTransactions : public GraphAction {
 const bool WaitForTransactions::g_described =
     Describe<WaitForTransactions>("ZTGUI.Fsm.WaitForTransactions").Set<&WaitForTransactions::m_finishEvent>("event");
 
-// <ZTGUI.Fsm.PushFullscreenWipe wipe="CityWipe"/>; finished when it covers the screen
-class PushFullscreenWipe : public GraphAction {
-    std::string m_wipeStack = "wipe", m_wipeName;
-    void OnEnter() override { Manager().PushScreen(m_wipeName, m_wipeStack); }
+// Finished when all is at rest.
+class FullscreenWipeAction : public GraphAction {
+protected:
     void OnUpdate() override
     {
         if (!Manager().IsTransitioning()) Finish();
     }
+    std::string m_wipeStack = "wipe", m_wipeName;
     static const bool g_described;
 };
-const bool PushFullscreenWipe::g_described = Describe<PushFullscreenWipe>("ZTGUI.Fsm.PushFullscreenWipe")
-                                                 .Set<&PushFullscreenWipe::m_wipeStack>("stack")
-                                                 .Set<&PushFullscreenWipe::m_wipeName>("wipe");
+const bool FullscreenWipeAction::g_described = Describe<FullscreenWipeAction>("ZTGUI.Fsm.FullscreenWipeAction")
+                                                   .Set<&FullscreenWipeAction::m_wipeStack>("stack")
+                                                   .Set<&FullscreenWipeAction::m_wipeName>("wipe");
 
-class RemoveFullscreenWipe : public GraphAction {
-    std::string m_wipeStack = "wipe", m_wipeName;
-    void OnEnter() override { Manager().RemoveScreen(m_wipeName, m_wipeStack); }
-    void OnUpdate() override
-    {
-        if (!Manager().IsTransitioning()) Finish();
-    }
+// <ZTGUI.Fsm.PushFullscreenWipe wipe="CityWipe"/>; finished when it covers the screen
+class PushFullscreenWipe : public FullscreenWipeAction {
+    void OnEnter() override { Manager().PushScreen(m_wipeName, m_wipeStack); }
     static const bool g_described;
 };
-const bool RemoveFullscreenWipe::g_described = Describe<RemoveFullscreenWipe>("ZTGUI.Fsm.RemoveFullscreenWipe")
-                                                   .Set<&RemoveFullscreenWipe::m_wipeStack>("stack")
-                                                   .Set<&RemoveFullscreenWipe::m_wipeName>("wipe");
+const bool PushFullscreenWipe::g_described = Describe<PushFullscreenWipe>("ZTGUI.Fsm.PushFullscreenWipe");
+
+class RemoveFullscreenWipe : public FullscreenWipeAction {
+    void OnEnter() override { Manager().RemoveScreen(m_wipeName, m_wipeStack); }
+    static const bool g_described;
+};
+const bool RemoveFullscreenWipe::g_described = Describe<RemoveFullscreenWipe>("ZTGUI.Fsm.RemoveFullscreenWipe");
 
 // Changes the screens of the default stack behind a wipe: it covers the screen, the new screens come, the server answers, the wipe goes.
-class SetScreenStackWithFullscreenWipe : public GraphAction {
+class SetScreenStackWithFullscreenWipe : public FullscreenWipeAction {
     enum class eState : int32_t { TRANSITION_IN_WIPE, SET_NEW_STACK, TRANSITION_OUT_WIPE, FINISHED };
-    std::string m_wipeStack = "wipe", m_wipeName;
     std::vector<std::string> m_screenStack;
     bool m_waitForServerTransations = true;
     eState m_state = eState::FINISHED;
@@ -233,8 +232,6 @@ class SetScreenStackWithFullscreenWipe : public GraphAction {
 };
 const bool SetScreenStackWithFullscreenWipe::g_described =
     Describe<SetScreenStackWithFullscreenWipe>("ZTGUI.Fsm.SetScreenStackWithFullscreenWipe")
-        .Set<&SetScreenStackWithFullscreenWipe::m_wipeStack>("stack")
-        .Set<&SetScreenStackWithFullscreenWipe::m_wipeName>("wipe")
         .Set<&SetScreenStackWithFullscreenWipe::m_screenStack>("screens")
         .Set<&SetScreenStackWithFullscreenWipe::m_waitForServerTransations>("wait_for_transactions");
 
