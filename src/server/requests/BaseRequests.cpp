@@ -211,13 +211,17 @@ bool SkipBuildingUpgradeLogic::HandleResponse(const std::string&)
     return true;
 }
 
-static bool IsTrainingCamp(const BuildingData& building) { return building.BuildingType() == eBuildingType::training_camp; }
+ResearchCraftingLogic::ResearchCraftingLogic(const ResearchCraftingBuildingData& building, std::string_view campRequest,
+                                             std::string_view forgeRequest)
+    : m_handlerId(building.BuildingType() == eBuildingType::training_camp ? campRequest : forgeRequest)
+{
+    m_data.Serialise("building_index", building.BuildingIndex());
+}
 
 SkipResearchLogic::SkipResearchLogic(ResearchCraftingBuildingData& building)
-    : m_handlerId(IsTrainingCamp(building) ? "skipResearch" : "skipCraftingResearch")
+    : ResearchCraftingLogic(building, "skipResearch", "skipCraftingResearch")
 {
     const int gems = GemsToSkip(EconomyParams::eTimerType::TrainingCampResearch, building.ResearchFinishTime());
-    m_data.Serialise("building_index", building.BuildingIndex());
     m_data.Serialise("client_cost", Gems(gems));
     building._CompleteResearch();
     PlayerData::GetResources()->_SpendResource(eResourceType::gems, gems);
@@ -226,11 +230,10 @@ SkipResearchLogic::SkipResearchLogic(ResearchCraftingBuildingData& building)
 DecreaseTrainingLogic::DecreaseTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building,
                                              std::shared_ptr<const ResearchableProductionLevel> level, int decreaseNum,
                                              const ResourceCollection& costChange, int finalNum)
-    : m_handlerId(IsTrainingCamp(*building) ? "decreaseTraining" : "decreaseCrafting"), m_campData(std::move(building)),
+    : ResearchCraftingLogic(*building, "decreaseTraining", "decreaseCrafting"), m_campData(std::move(building)),
       m_trainLevel(std::move(level)), m_decreaseNum(decreaseNum)
 {
     m_cost.CopyNegative(costChange);
-    m_data.Serialise("building_index", m_campData->BuildingIndex());
     m_data.Serialise("train_level", m_trainLevel->TrainingLevel);
     m_data.Serialise("decrease_num", decreaseNum);
     m_data.Serialise("final_num", finalNum);
@@ -246,10 +249,9 @@ void DecreaseTrainingLogic::Apply()
 StartTrainingLogic::StartTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building,
                                        std::shared_ptr<const ResearchableProductionLevel> level, int number, const ResourceCollection& cost,
                                        double startTime)
-    : m_handlerId(IsTrainingCamp(*building) ? "startTraining" : "startCrafting"), m_campData(std::move(building)),
-      m_level(level->TrainingLevel), m_number(number), m_cost(cost), m_startTime(startTime)
+    : ResearchCraftingLogic(*building, "startTraining", "startCrafting"), m_campData(std::move(building)), m_level(level->TrainingLevel),
+      m_number(number), m_cost(cost), m_startTime(startTime)
 {
-    m_data.Serialise("building_index", m_campData->BuildingIndex());
     m_data.Serialise("train_time", m_startTime);
     m_data.Serialise("train_level", m_level);
     m_data.Serialise("train_num", m_number);
@@ -263,9 +265,8 @@ void StartTrainingLogic::Apply()
 }
 
 StartResearchLogic::StartResearchLogic(ResearchCraftingBuildingData& building, const ResearchableProductionLevel& level)
-    : m_handlerId(IsTrainingCamp(building) ? "startResearch" : "startCraftingResearch")
+    : ResearchCraftingLogic(building, "startResearch", "startCraftingResearch")
 {
-    m_data.Serialise("building_index", building.BuildingIndex());
     m_data.Serialise("research_level", level.TrainingLevel);
     m_data.Serialise("cost", level.m_researchCost);
     building._StartResearch(level.TrainingLevel, Now() + level.m_researchTime);

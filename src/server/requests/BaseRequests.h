@@ -125,63 +125,56 @@ private:
     float m_timeRemaining = 0;
 };
 
-class SkipResearchLogic : public TransactionLogic {
+// What training camps and forges are asked alike, each kind under a name of its own.
+class ResearchCraftingLogic : public TransactionLogic {
 public:
-    explicit SkipResearchLogic(ResearchCraftingBuildingData& building);
     std::string_view GetHandlerID() const override { return m_handlerId; }
 
 protected:
+    ResearchCraftingLogic(const ResearchCraftingBuildingData& building, std::string_view campRequest, std::string_view forgeRequest);
     bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const std::string_view m_handlerId;
 };
 
-class DecreaseTrainingLogic : public TransactionLogic {
+class SkipResearchLogic : public ResearchCraftingLogic {
+public:
+    explicit SkipResearchLogic(ResearchCraftingBuildingData& building);
+};
+
+class DecreaseTrainingLogic : public ResearchCraftingLogic {
 public:
     // The change is what the player's taps come to: below 0 for what is given back.
     DecreaseTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building, std::shared_ptr<const ResearchableProductionLevel> level,
                           int decreaseNum, const ResourceCollection& costChange, int finalNum);
-    std::string_view GetHandlerID() const override { return m_handlerId; }
 
 protected:
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
-    const std::string_view m_handlerId;
     const std::shared_ptr<ResearchCraftingBuildingData> m_campData;
     const std::shared_ptr<const ResearchableProductionLevel> m_trainLevel;
     const int m_decreaseNum;
     ResourceCollection m_cost;
 };
 
-class StartTrainingLogic : public TransactionLogic { // of heroes, or crafting of items
+class StartTrainingLogic : public ResearchCraftingLogic { // of heroes, or crafting of items
 public:
     StartTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> building, std::shared_ptr<const ResearchableProductionLevel> level,
                        int number, const ResourceCollection& cost, double startTime);
-    std::string_view GetHandlerID() const override { return m_handlerId; }
 
 protected:
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
-    const std::string_view m_handlerId;
     const std::shared_ptr<ResearchCraftingBuildingData> m_campData;
     const int m_level, m_number;
     ResourceCollection m_cost;
     const double m_startTime;
 };
 
-class StartResearchLogic : public TransactionLogic {
+class StartResearchLogic : public ResearchCraftingLogic {
 public:
     StartResearchLogic(ResearchCraftingBuildingData& building, const ResearchableProductionLevel& level);
-    std::string_view GetHandlerID() const override { return m_handlerId; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
-
-private:
-    const std::string_view m_handlerId;
 };
