@@ -85,6 +85,12 @@ bool SkipTrainingLogic::HandleResponse(const std::string& json)
     return true;
 }
 
+bool CraftedItemsLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader(json).Serialise("crafted_items", m_crafted);
+    return true;
+}
+
 static eResourceType CraftedItem(const ForgeData& forge)
 {
     const auto level = std::dynamic_pointer_cast<const ForgeDefinition::Level>(forge.GetLevelDefinition(forge.TrainLevel()));
@@ -104,24 +110,12 @@ void CollectCraftingLogic::Apply()
     m_campData->_CollectTraining();
 }
 
-bool CollectCraftingLogic::HandleResponse(const std::string& json)
-{
-    ZT::DictReader(json).Serialise("crafted_items", m_crafted);
-    return true;
-}
-
 SkipCraftingLogic::SkipCraftingLogic(const ForgeData& forge)
 {
     const int gems = GemsToSkip(EconomyParams::eTimerType::TrainingCampTrain, forge.GetTrainingFinishTime());
     m_data.Serialise("building_index", forge.BuildingIndex());
     m_data.Serialise("client_cost", Gems(gems));
     PlayerData::GetResources()->_SpendResource(eResourceType::gems, gems);
-}
-
-bool SkipCraftingLogic::HandleResponse(const std::string& json)
-{
-    ZT::DictReader(json).Serialise("crafted_items", m_crafted);
-    return true;
 }
 
 CreateBuildingLogic::CreateBuildingLogic(const BuildingDefinition& definition, int plotIndex, const ResourceCollection& cost)

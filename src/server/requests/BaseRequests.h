@@ -47,34 +47,35 @@ private:
     int m_skipCost = 0;
 };
 
-class CollectCraftingLogic : public TransactionLogic {
+class CraftedItemsLogic : public TransactionLogic {
+public:
+    const ResourceCollection& GetCraftedItems() const { return m_crafted; } // once it is answered
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    ResourceCollection m_crafted;
+};
+
+class CollectCraftingLogic : public CraftedItemsLogic {
 public:
     CollectCraftingLogic(std::shared_ptr<ForgeData> forge, int numReady);
     std::string_view GetHandlerID() const override { return "collectCrafting"; }
-    const ResourceCollection& GetCraftedItems() const { return m_crafted; } // once it is answered
     const eResourceType CraftedType;
     const int NumCrafted;
 
 protected:
     void Apply() override;
-    bool HandleResponse(const std::string& json) override;
 
 private:
     const std::shared_ptr<ForgeData> m_campData;
-    ResourceCollection m_crafted;
 };
 
-class SkipCraftingLogic : public TransactionLogic {
+class SkipCraftingLogic : public CraftedItemsLogic {
 public:
     explicit SkipCraftingLogic(const ForgeData& forge);
     std::string_view GetHandlerID() const override { return "skipCrafting"; }
-    const ResourceCollection& GetCraftedItems() const { return m_crafted; }
-
-protected:
-    bool HandleResponse(const std::string& json) override;
-
-private:
-    ResourceCollection m_crafted;
 };
 
 class CreateBuildingLogic : public TransactionLogic {
