@@ -4,6 +4,7 @@
 
 namespace ZT {
 
-std::string UrlEncode(std::string_view text); // as a part of a web address: all but letters, digits and "-._~" as %XX
+// As a part of a web address: all but letters, digits, "-._~" and what else is kept as %XX.
+std::string UrlEncode(std::string_view text, std::string_view alsoKept = {});
 
 }
