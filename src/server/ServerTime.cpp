@@ -3,13 +3,13 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
+#include "foundation/maths/MathUtils.h"
 #include <limits>
 
 using engine::Value;
 
 static constexpr double EARLIEST_TIME = 10'000'000;
 static constexpr double LONGEST_EXCHANGE = 30; // seconds; what took longer doesn't tell the time well enough
-static constexpr float MINUTES_A_SECOND = 1 / 60.f, DAYS_A_SECOND = 1 / 86400.f;
 
 namespace {
 struct State {
@@ -85,8 +85,8 @@ double ServerTime::GetCurrentTimeInSeconds()
 
 double ServerTime::GetCurrentTimeInSecondsUnsafe() { return g_state->m_serverTimeAtStartup + DeviceClock().RealTime(); }
 double ServerTime::GetCurrentTimeInMilliSeconds() { return g_state->m_currentTime * 1000; }
-double ServerTime::GetCurrentTimeInMinutes() { return g_state->m_currentTime * double(MINUTES_A_SECOND); }
-double ServerTime::GetCurrentTimeInDays() { return g_state->m_currentTime * double(DAYS_A_SECOND); }
+double ServerTime::GetCurrentTimeInMinutes() { return ZT::MathUtils::SecondsToMinutes(g_state->m_currentTime); }
+double ServerTime::GetCurrentTimeInDays() { return g_state->m_currentTime * double(ZT::MathUtils::SECONDS_TO_DAYS); }
 double ServerTime::GetSecondsDelta() { return g_state->m_serverDelta; }
 double ServerTime::GetSystemClockCurrentUtcTime() { return DeviceClock().UtcSeconds(); }
 

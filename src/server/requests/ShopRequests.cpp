@@ -2,6 +2,7 @@
 #include "app/analytics/Analytics.h"
 #include "engine/core/Utf8.h"
 #include "foundation/Debug.h"
+#include "foundation/maths/MathUtils.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "gamedata/shop/IapParams.h"
@@ -14,7 +15,7 @@
 
 using engine::Value;
 
-static constexpr float SECONDS_OF_A_DAY = 86400, MOST_DAYS = 1e9f;
+static constexpr float MOST_DAYS = 1e9f;
 
 RefreshBlackMarketLogic::RefreshBlackMarketLogic(bool isForced, ResourceCollection cost) : m_isForced(isForced), m_cost(std::move(cost))
 {
@@ -71,7 +72,7 @@ CollectSubscriptionLogic::CollectSubscriptionLogic(const std::string& subscripti
 bool CollectSubscriptionLogic::HandleResponse(const std::string&)
 {
     const auto vip = PlayerData::GetSubscriptions()->GetSubscription("vip");
-    const float days = std::ceil(float(vip->GetFinishTime() - ServerTime::GetCurrentTimeInSeconds()) / SECONDS_OF_A_DAY);
+    const float days = std::ceil(float(vip->GetFinishTime() - ServerTime::GetCurrentTimeInSeconds()) / ZT::MathUtils::DAYS_TO_SECONDS);
     Analytics::Log("subscription", Value::NewObject({{"action", "collect"},
                                                      {"subscription_type", m_subscriptionType},
                                                      {"days_remaining", vip->IsActive() ? int(std::min(days, MOST_DAYS)) : 0}}));
