@@ -4,6 +4,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/device/Machine.h"
 #include "engine/picture/Picture.h"
+#include "foundation/lists/ListExtensions.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParams.h"
 #include "player/PlayerData.h"
@@ -68,9 +69,7 @@ bool CompleteTutorialLessonLogic::HandleResponse(const std::string&)
 
 void UpdateMailLogic::GetData(ZT::DictWriter& writer)
 {
-    std::vector<std::string> tags;
-    for (const auto& mail : m_mail) tags.push_back(mail->GetTag());
-    writer.Serialise("tags", tags);
+    writer.Serialise("tags", ZT::ListExtensions::ConvertList(m_mail, &Mailbox::Mail::GetTag));
     writer.Serialise("delete_mail", m_deleteMail);
     ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer);
 }

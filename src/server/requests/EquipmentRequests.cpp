@@ -1,4 +1,5 @@
 #include "server/requests/EquipmentRequests.h"
+#include "foundation/lists/ListExtensions.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 
@@ -9,12 +10,10 @@ static eElement ElementOf(const EquipmentData::Item& item)
 
 LevelUpEquipmentLogic::LevelUpEquipmentLogic(EquipmentData::Item& item, const EquipmentData::Items& feeders)
 {
-    EquipmentData::Uids uids;
-    for (const auto& feeder : feeders) uids.push_back(feeder->m_id);
     ResourceCollection cost;
     cost.SetResource(eResourceType::cash, item.GetCashCostPerFeeder() * int(feeders.size()));
     m_data.Serialise("item_uid", item.m_id);
-    m_data.Serialise("feeder_uids", uids);
+    m_data.Serialise("feeder_uids", ZT::ListExtensions::ConvertList(feeders, &EquipmentData::Item::m_id));
     m_data.Serialise("client_cost", cost);
     for (const auto& feeder : feeders) {
         item.m_xp += feeder->GetFeederXpPower(ElementOf(item));

@@ -1,6 +1,7 @@
 #include "server/requests/RosterRequests.h"
 #include "app/analytics/AeoEvents.h"
 #include "app/analytics/Analytics.h"
+#include "foundation/lists/ListExtensions.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/SummonParams.h"
@@ -9,14 +10,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 
-using engine::EnumText, engine::Value;
-
-template <class T> static RosterData::Uids UidsOf(const std::vector<std::shared_ptr<T>>& items)
-{
-    RosterData::Uids uids;
-    for (const auto& item : items) uids.push_back(item->m_id);
-    return uids;
-}
+using engine::EnumText, engine::Value, ZT::ListExtensions::ConvertList;
 
 LevelUpHeroLogic::LevelUpHeroLogic(const RosterHero& hero, const RosterData::Heroes& feeders, bool hasXpBuff, bool hasSpecialChanceBuff,
                                    bool isBonusWheelUnavailable, int)
@@ -24,7 +18,7 @@ LevelUpHeroLogic::LevelUpHeroLogic(const RosterHero& hero, const RosterData::Her
     ResourceCollection cost;
     cost.SetResource(eResourceType::cash, hero.GetCashCostPerFeeder() * int(feeders.size()));
     m_data.Serialise("hero_uid", hero.m_id);
-    m_data.Serialise("feeder_uids", UidsOf(feeders));
+    m_data.Serialise("feeder_uids", ConvertList(feeders, &RosterHero::m_id));
     m_data.Serialise("client_cost", cost);
     m_data.Serialise("clan_id", PlayerData::GetClanData()->GetClanId());
     m_data.Serialise("has_xp_buff", hasXpBuff);
@@ -74,7 +68,7 @@ LevelUpCarLogic::LevelUpCarLogic(const RosterCar& car)
 
 SalvageCarLogic::SalvageCarLogic(const RosterData::Cars& cars)
 {
-    m_data.Serialise("car_uids", UidsOf(cars));
+    m_data.Serialise("car_uids", ConvertList(cars, &RosterCar::m_id));
     for (const auto& car : cars) PlayerData::GetRoster()->RemoveCar(car);
     Analytics::DoUserUpdate();
 }
