@@ -17,10 +17,9 @@ void TransactionLogic::Submit(TransactionFinishedFunc callback)
     m_state = eState::SENDING;
     m_callback = std::move(callback);
     m_submittedTimeRT = RealTime();
-    m_submitTime = ServerTime::GetCurrentTimeInSeconds();
     GetData(m_data);
     m_data.Serialise("nonce", Nonce::GetNonce());
-    m_data.Serialise("submit_ts", m_submitTime);
+    m_data.Serialise("submit_ts", ServerTime::GetCurrentTimeInSeconds());
     m_data.Serialise("sys_submit_ts", ServerTime::GetSystemClockCurrentUtcTime());
     if (const auto transport = ServerTransactionController::Instance())
         transport->SendTransaction(shared_from_this(), m_data.GetHashtable());

@@ -67,6 +67,5 @@ private:
     int m_statusCode = -1;
     TransactionFinishedFunc m_callback;
     double m_submittedTimeRT = 0, m_recievedTimeRT = 0;
-    double m_submitTime = 0; // by the server's clock
 };
 ENUM_NAMES(TransactionLogic::eState, CREATED, SENDING, DONE, FAILED)

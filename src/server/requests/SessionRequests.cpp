@@ -41,8 +41,9 @@ bool LoginLogic::HandleResponse(const std::string& json)
     ZT::DictReader reader(json);
     reader.Serialise("status", m_result);
     if (m_result == eResult::BANNED) {
-        reader.Serialise("message", m_message);
-        PlayerData::Instance()->BannedMessage = m_message;
+        std::string message;
+        reader.Serialise("message", message);
+        PlayerData::Instance()->BannedMessage = message;
     } else if (m_result == eResult::INVALID_CLIENT_VERSION) {
         reader.Serialise("store_urL", m_storeURL);
     } else if (m_result == eResult::SUCCESS) {

@@ -18,7 +18,7 @@ protected:
 
 private:
     eResult m_result = eResult::INVALID;
-    std::string m_storeURL, m_message;
+    std::string m_storeURL;
 };
 ENUM_NAMES(LoginLogic::eResult, INVALID, SUCCESS, INVALID_CLIENT_VERSION, ACCOUNT_NOT_FOUND, INVALID_SECRET_KEY, BANNED)
 
