@@ -11,17 +11,14 @@ using engine::Value;
 
 struct FoundMission {
     std::shared_ptr<const CampaignMissionDefinition> m_definition;
-    int m_index = 0;
     bool m_isSide = false;
 };
 
 static FoundMission Find(const std::string& id)
 {
     const MissionParams& missions = *MissionParams::Instance();
-    for (size_t i = 0; i < missions.m_missions.size(); ++i)
-        if (missions.m_missions[i]->m_id == id) return {missions.m_missions[i], int(i), false};
-    for (size_t i = 0; i < missions.m_sideMissions.size(); ++i)
-        if (missions.m_sideMissions[i]->m_id == id) return {missions.m_sideMissions[i], int(i), true};
+    if (const auto mission = FindRow(missions.m_missions, &CampaignMissionDefinition::m_id, id)) return {mission, false};
+    if (const auto mission = FindRow(missions.m_sideMissions, &SideMissionDefinition::m_id, id)) return {mission, true};
     throw Refusal("there is no mission " + id);
 }
 
@@ -147,21 +144,21 @@ static void CompleteLevel(Call& call)
     const FoundMission found = Find(call.Text("mission_name"));
     const CampaignMissionDefinition& mission = *found.m_definition;
     Account& player = call.Player();
-    if (!found.m_isSide && found.m_index > player.GetNumber("campaign")) throw Refusal("the road doesn't reach that far yet");
+    if (!found.m_isSide && mission.m_campaignIndex > player.GetNumber("campaign")) throw Refusal("the road doesn't reach that far yet");
     EndBattle(call);
     player.Count("missions_lifetime", 1);
     Value rewards = Value::NewObject();
     if (call.m_body["won"].ToBool()) {
         rewards = CampaignRewards(call, mission);
         const Value& stars = call.State()["progress"][found.m_isSide ? "side_mission_stars" : "campaign_stars"];
-        const int before = Account::Level(stars, found.m_index);
-        Account::SetLevel(stars, found.m_index, std::max(before, StarsOf(call, mission)));
+        const int before = Account::Level(stars, mission.m_campaignIndex);
+        Account::SetLevel(stars, mission.m_campaignIndex, std::max(before, StarsOf(call, mission)));
         player.Add("xp", mission.m_xp);
         player.Count("recruits_found", rewards["recruits"].ToInt32());
         call.Give(rewards);
-        if (!found.m_isSide && player.GetNumber("campaign") == found.m_index) {
-            player.SetNumber("campaign", found.m_index + 1);
-            call.Push("setPlayerCampaign", Value::NewObject({{"campaign", found.m_index + 1}}));
+        if (!found.m_isSide && player.GetNumber("campaign") == mission.m_campaignIndex) {
+            player.SetNumber("campaign", mission.m_campaignIndex + 1);
+            call.Push("setPlayerCampaign", Value::NewObject({{"campaign", mission.m_campaignIndex + 1}}));
         }
         call.PushProgress();
         if (!before) SendPrize(call, mission);

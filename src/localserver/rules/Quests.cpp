@@ -54,8 +54,8 @@ struct Step {
             if (quest["id"] == call.m_body["quest_id"]) m_quest = quest;
         m_definition = QuestParams::Instance()->GetQuestDef(m_quest["def_id"].ToText());
         if (!m_definition || m_index >= m_definition->m_missions.size()) throw Refusal("there is no such quest mission");
-        for (const auto& mission : MissionParams::Instance()->m_questMissions)
-            if (mission->m_id == m_definition->m_missions[m_index].m_missionId) m_mission = mission;
+        m_mission = FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id,
+                            m_definition->m_missions[m_index].m_missionId);
         if (!m_mission) throw Refusal("the tables lack the quest's mission");
     }
 };
