@@ -50,14 +50,12 @@ static void InstallCarComponent(Call& call)
 static void SalvageCar(Call& call)
 {
     const Value rewards = Value::NewObject();
-    const auto add = [&](std::string_view reward, int amount) { rewards.Set(reward, rewards[reward].ToInt32() + amount); };
     for (const Value& uid : call.m_body["car_uids"].Items()) {
         const Car car(call, uid.AsText());
-        add("cubes", car.m_levels->GetCubes(car.Level()));
+        AddTo(rewards, Value::NewObject({{"cubes", car.m_levels->GetCubes(car.Level())}}));
         const std::string& own = car.m_definition->m_salvageLootDef;
         const std::string& loot = own.empty() ? car.m_levels->m_salvageLootDef : own;
-        const Value drawn = loot.empty() ? Value() : call.m_host.GetLoot().Draw(loot);
-        for (const auto [item, amount] : drawn.Entries()) add(item, amount.ToInt32());
+        if (!loot.empty()) AddTo(rewards, call.m_host.GetLoot().Draw(loot));
         call.Player().Cars().Remove(uid.AsText());
     }
     call.Give(rewards);

@@ -107,7 +107,7 @@ static int HowOften(const std::string& item, const CampaignMissionDefinition& mi
     return std::ranges::count(definition->m_lootCommonProvinces, fmt::format("{}-{}", here.first, here.second)) ? 2 : 1;
 }
 
-static void AddTo(const Value& rewards, const Value& more)
+void AddTo(const Value& rewards, const Value& more)
 {
     for (const auto [reward, amount] : more.Entries()) rewards.Set(reward, rewards[reward].ToInt32() + amount.ToInt32());
 }

@@ -79,10 +79,7 @@ static void FinishQuestMission(Call& call)
         call.Player().Add("xp", step.m_mission->m_xp);
         call.Player().Count("recruits_found", rewards["recruits"].ToInt32());
         if (step.m_quest["progress"].ToInt32() == int(step.m_index)) { // its prize comes once
-            for (const auto& prize : step.m_definition->m_missions[step.m_index].m_rewards.m_items) {
-                const std::string name = engine::EnumText(prize.m_resourceType);
-                rewards.Set(name, rewards[name].ToInt32() + prize.m_amount);
-            }
+            AddTo(rewards, ToValue(step.m_definition->m_missions[step.m_index].m_rewards));
             step.m_quest.Set("progress", int(step.m_index) + 1);
             call.Push("setQuestProgress", Value::NewObject({{call.Text("quest_id"), int(step.m_index) + 1}}));
         }

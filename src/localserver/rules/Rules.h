@@ -32,8 +32,9 @@ std::string RunningCall(const Call& call); // the event, empty while there is no
 // Missions
 void SpendCampaignFuel(Call& call, int cost);
 engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // cash, metal and recruits
-void ShowResults(Call& call, const engine::Value& rewards);                 // on the screen that follows a mission
-void EndBattle(Call& call);                                                 // what it used up, and whom it counts as beaten
+void AddTo(const engine::Value& rewards, const engine::Value& more);
+void ShowResults(Call& call, const engine::Value& rewards); // on the screen that follows a mission
+void EndBattle(Call& call);                                 // what it used up, and whom it counts as beaten
 
 // Lessons by their place among all. Some make the first of a thing free.
 constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;
