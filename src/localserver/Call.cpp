@@ -79,7 +79,6 @@ void Call::Give(const Value& rewards)
 
 void Call::SendMail(std::string_view tag, std::string_view location, const Value& rewards)
 {
-    constexpr double MONTH = 30 * 86400;
     State()["mail"].Add(Value::NewObject({{"tag", tag},
                                           {"ts", m_now},
                                           {"expire", m_now + MONTH},

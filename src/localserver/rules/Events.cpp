@@ -4,8 +4,6 @@
 
 using engine::Value;
 
-static constexpr double DAY = 86400, WEEK = 7 * DAY, MONTH = 30 * DAY;
-
 template <class T> static std::shared_ptr<const T> TakeTurns(const Rows<T>& rows, double turn)
 {
     return rows.empty() ? nullptr : rows[size_t(turn) % rows.size()];

@@ -131,7 +131,6 @@ static Value DealList(Call& call, std::string_view list)
         if (const Value task = find(type.AsText()); task.IsObject() && CanBeDone(type.AsText())) tasks.Add(deal(task));
     while (int(tasks.Size()) > all["target"].ToInt32()) tasks.RemoveAt(size_t(call.Dice().Range(0, int(tasks.Size()))));
 
-    constexpr double DAY = 86400;
     const double day = std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY);
     const double days = list == LISTS[0] ? 1 : 7 - std::fmod(day + 3, 7); // weeks begin on Monday
     return Value::NewObject({{"expire_ts", int(DAY * (day + days))}, {"tasks", tasks}, {"complete_all", deal(all)}});

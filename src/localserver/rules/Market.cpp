@@ -5,8 +5,6 @@
 using engine::Value;
 using Item = BlackMarketItemParams::ItemDefinition;
 
-static constexpr double DAY = 86400;
-
 // The tables name one item of a group. On the stall lies the best of the group that the player's level reaches.
 static std::shared_ptr<const Item> BestOfGroup(const Call& call, const std::string& itemId)
 {

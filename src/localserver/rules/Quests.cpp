@@ -6,8 +6,6 @@
 using engine::Value;
 using Quest = QuestParams::QuestDefinition;
 
-static constexpr double DAY = 86400;
-
 // How often quests of a rarity open, and for how long. The rare ones are there at the weekend.
 struct Rhythm {
     Quest::eRarity m_rarity;

@@ -4,6 +4,8 @@
 
 struct MissionDefinition;
 
+constexpr double DAY = 86400, WEEK = 7 * DAY, MONTH = 30 * DAY; // seconds
+
 using Rule = void (*)(Call&);
 using Rules = std::vector<std::pair<std::string_view, Rule>>;
 const Rules& SessionRules();

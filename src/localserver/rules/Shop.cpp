@@ -8,8 +8,6 @@
 
 using engine::Value;
 
-static constexpr double DAY = 86400;
-
 static void BuyResource(Call& call)
 {
     const std::string resource = call.Text("resource_type");
@@ -91,7 +89,6 @@ static int StockOf(const Call& call, const OfferDefinition& offer)
 // Those for everyone take turns by the week.
 void DealOffers(Call& call)
 {
-    constexpr double WEEK = 7 * DAY;
     const double week = std::floor(call.m_now / WEEK);
     const Value offers = Value::NewList();
     const auto& all = OfferParams::Instance()->m_offers;
