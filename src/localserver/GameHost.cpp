@@ -3,9 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "foundation/codecs/hmac.h"
-#include "foundation/text/Localization.h"
-#include "foundation/text/LocalizationInit.h"
-#include "gamedata/ServerGameParams.h"
+#include "foundation/text/ByteReader.h"
 #include "localserver/Call.h"
 #include <fmt/format.h>
 
@@ -69,16 +67,14 @@ GameHost::Answer GameHost::Ping() const
     return {.body = engine::WriteJson(Value::NewObject({{"status", "OK"}, {"api", API_VERSION}, {"sts", Now()}}))};
 }
 
-std::string GameHost::GetText(std::string_view key) const
+std::string GameHost::GetText(const std::string& key)
 {
-    const std::string file = "\n" + engine::ReadFile(m_options.content + "/texts/en.txt"), start = fmt::format("\n{}=", key);
-    const size_t place = file.find(start);
-    if (place == file.npos) return {};
-    const size_t text = place + start.size();
-    return file.substr(text, file.find('\n', text) - text);
+    if (m_texts.empty()) m_texts = ZT::ByteReader::Open(m_options.content + "/texts/en.txt").ReadDictionary();
+    const auto found = m_texts.find(key);
+    return found != m_texts.end() ? found->second : std::string();
 }
 
-GameHost::Answer GameHost::Page(std::string_view textKey) const
+GameHost::Answer GameHost::Page(const std::string& textKey)
 {
     constexpr const char* FRAME = "<!doctype html><meta charset=utf-8><title>Sevenlanes</title>"
                                   "<body style='font:18px sans-serif;max-width:40em;margin:2em auto'>";

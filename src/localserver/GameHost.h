@@ -6,6 +6,7 @@
 #include "localserver/LocalServer.h"
 #include "localserver/Loot.h"
 #include <map>
+#include <unordered_map>
 
 class GameHost {
 public:
@@ -27,12 +28,12 @@ public:
     engine::World& GetWorld() { return m_world; } // with the tables
     const Loot& GetLoot() const { return m_loot; }
     const engine::Value& GetTable(const std::string& name); // of those that only the server has
-    std::string GetText(std::string_view key) const;        // in the only language that there is
+    std::string GetText(const std::string& key);            // in the only language that there is
 
 private:
     Account& NewAccount();
     Answer Ping() const;
-    Answer Page(std::string_view textKey) const;
+    Answer Page(const std::string& textKey);
     Answer CarryOut(const std::string& handler, const Asked& asked);
     Answer LetIn(const engine::Value& body);
     Answer CarryOutOnce(Account& account, const std::string& handler, const engine::Value& body);
@@ -45,5 +46,6 @@ private:
     double m_ahead = 0; // seconds
     Loot m_loot;
     std::map<std::string, engine::Value> m_tables;
+    std::unordered_map<std::string, std::string> m_texts;
     std::map<int, std::unique_ptr<Account>> m_accounts;
 };
