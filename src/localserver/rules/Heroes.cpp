@@ -7,24 +7,21 @@
 
 using engine::Value;
 
-static Value Hero(Call& call, std::string_view uid)
-{
-    const Value hero = call.Player().Heroes()[uid];
-    if (!hero.IsObject()) throw Refusal("there is no such hero");
-    return hero;
-}
-
-struct Grown {
+struct Hero {
+    Value m_state;
     std::shared_ptr<const HeroDefinition> m_definition;
     std::shared_ptr<const RarityDefinition> m_rarity;
     int m_ascension = 0, m_level = 0;
-    explicit Grown(const Value& hero)
-        : m_definition(HeroParams::Instance()->GetHeroDef(hero["d"].ToText())),
+    Hero(Call& call, std::string_view uid)
+        : m_state(call.Player().Heroes()[uid]), m_definition(HeroParams::Instance()->GetHeroDef(m_state["d"].ToText())),
           m_rarity(m_definition ? LevelingParams::Instance()->GetRarityDef(m_definition->m_rarity) : nullptr),
-          m_ascension(hero["a"].ToInt32()), m_level(XpClimb(m_rarity.get(), m_ascension, hero["x"].ToInt32()).m_level)
+          m_ascension(m_state["a"].ToInt32()), m_level(XpClimb(m_rarity.get(), m_ascension, Xp()).m_level)
     {
+        if (!m_state.IsObject()) throw Refusal("there is no such hero");
         if (!m_rarity) throw Refusal("the tables don't know this hero");
     }
+    int Xp() const { return m_state["x"].ToInt32(); }
+    void SetXp(int xp) const { m_state.Set("x", std::min(xp, m_rarity->GetTotalXp(m_ascension))); }
     int FeedsWith(eElement colour) const
     {
         int power = m_rarity->m_xpFeedPowerTrainer;
@@ -51,39 +48,32 @@ static int DrawBonus(Call& call, int above)
     return open.back().m_percent;
 }
 
-static void SetXp(const Value& hero, int xp)
-{
-    const Grown grown(hero);
-    hero.Set("x", std::min(xp, grown.m_rarity->GetTotalXp(grown.m_ascension)));
-}
-
 static void LevelUpHero(Call& call)
 {
     const std::string uid = call.Text("hero_uid");
-    const Value hero = Hero(call, uid);
-    const Grown grown(hero);
+    const Hero hero(call, uid);
     const LevelingParams& leveling = *LevelingParams::Instance();
     int fed = 0, chance = 0, count = 0;
     for (const Value& feederUid : call.m_body["feeder_uids"].Items()) {
-        const Value feeder = call.Player().Heroes()[feederUid.AsText()];
-        if (!feeder.IsObject() || feederUid.AsText() == uid) continue;
-        const Grown one(feeder);
-        const bool isSameColour = one.m_definition->m_element == grown.m_definition->m_element;
-        fed += one.FeedsWith(grown.m_definition->m_element);
+        if (feederUid.AsText() == uid || !call.Player().Heroes()[feederUid.AsText()].IsObject()) continue;
+        const Hero one(call, feederUid.AsText());
+        const bool isSameColour = one.m_definition->m_element == hero.m_definition->m_element;
+        fed += one.FeedsWith(hero.m_definition->m_element);
         chance += (int(one.m_definition->m_rarity) + 1) *
                   (isSameColour ? leveling.m_specialSkillChanceOnColor : leveling.m_specialSkillChanceOffColor);
-        if (one.m_definition == grown.m_definition) chance += leveling.m_specialSkillChanceSameHero;
+        if (one.m_definition == hero.m_definition) chance += leveling.m_specialSkillChanceSameHero;
         call.Player().RemoveHero(feederUid.AsText());
         ++count;
     }
     const int bonus = call.m_body["is_bonus_wheel_locked"].ToBool() ? 0 : DrawBonus(call, -1);
-    const bool isSkilled = hero["s"].ToInt32() < leveling.m_maxSpecialSkill && call.Dice().Range(0, 100) < chance;
-    call.Player().Take("cash", (grown.m_rarity->m_feedCostBase + grown.m_level * grown.m_rarity->m_feedCostGradient) * count);
-    call.State().Set("last_feeding", Value::NewObject({{"hero", uid}, {"before", hero["x"].ToInt32()}, {"fed", fed}, {"bonus", bonus}}));
-    SetXp(hero, hero["x"].ToInt32() + fed + fed * bonus / 100);
-    if (isSkilled) hero.Set("s", hero["s"].ToInt32() + 1);
+    const int skill = hero.m_state["s"].ToInt32();
+    const bool isSkilled = skill < leveling.m_maxSpecialSkill && call.Dice().Range(0, 100) < chance;
+    call.Player().Take("cash", (hero.m_rarity->m_feedCostBase + hero.m_level * hero.m_rarity->m_feedCostGradient) * count);
+    call.State().Set("last_feeding", Value::NewObject({{"hero", uid}, {"before", hero.Xp()}, {"fed", fed}, {"bonus", bonus}}));
+    hero.SetXp(hero.Xp() + fed + fed * bonus / 100);
+    if (isSkilled) hero.m_state.Set("s", skill + 1);
     call.Push("updateRoster",
-              Value::NewObject({{"heroes", Value::NewObject({{uid, hero}})}, {"removed_heroes", call.m_body["feeder_uids"]}}));
+              Value::NewObject({{"heroes", Value::NewObject({{uid, hero.m_state}})}, {"removed_heroes", call.m_body["feeder_uids"]}}));
     call.PushResources();
     call.m_own.Set("special_upgraded", isSkilled);
     call.m_own.Set("xp_bonus_percent", bonus);
@@ -94,10 +84,10 @@ static void RerollLevelUpBonus(Call& call)
     const Value& last = call.State()["last_feeding"];
     const std::string uid = call.Text("hero_uid");
     if (last["hero"].ToText() != uid) throw Refusal("nobody has fed this hero");
-    const Value hero = Hero(call, uid);
+    const Hero hero(call, uid);
     const int bonus = DrawBonus(call, last["bonus"].ToInt32() + LevelingParams::Instance()->m_minBonusXpPercentIncrease - 1);
     last.Set("bonus", bonus);
-    SetXp(hero, last["before"].ToInt32() + last["fed"].ToInt32() * (100 + bonus) / 100);
+    hero.SetXp(last["before"].ToInt32() + last["fed"].ToInt32() * (100 + bonus) / 100);
     call.Player().Take("gems", call.Number("gems_spent")); // none after an advert
     call.PushHero(uid);
     call.PushResources();
@@ -107,12 +97,11 @@ static void RerollLevelUpBonus(Call& call)
 static void AscendHero(Call& call)
 {
     const std::string uid = call.Text("hero_uid");
-    const Value hero = Hero(call, uid);
-    const Grown grown(hero);
-    if (grown.m_ascension >= grown.m_rarity->GetMaxAscension()) throw Refusal("this hero can't rise any further");
-    call.Player().Take(grown.m_rarity->GetAscensionCost(grown.m_definition->m_element, grown.m_ascension));
-    hero.Set("a", grown.m_ascension + 1);
-    hero.Set("x", 0);
+    const Hero hero(call, uid);
+    if (hero.m_ascension >= hero.m_rarity->GetMaxAscension()) throw Refusal("this hero can't rise any further");
+    call.Player().Take(hero.m_rarity->GetAscensionCost(hero.m_definition->m_element, hero.m_ascension));
+    hero.m_state.Set("a", hero.m_ascension + 1);
+    hero.m_state.Set("x", 0);
     call.State().Remove("last_feeding"); // it can't be spun for again
     call.PushHero(uid);
     call.PushResources();
