@@ -27,7 +27,9 @@ struct RarityDefinition {
     int GetMaxAscension() const { return int(m_maxLevelPerAscension.size()) - 1; }
     const ZT::LinearKeyValueGraph& GetXpLevelGraph(int ascension) const { return m_xpLevelPerAscension.at(ascension); }
     int GetTotalXp(int ascension) const { return m_totalXpPerAscension.at(ascension); }
-    const ResourceCollection& GetAscensionCost(eElement element, int ascension) const; // to the next one
+    int GetFeedCost(int level) const { return m_feedCostBase + level * m_feedCostGradient; }          // levels from 0
+    int GetFeedPower(int levels) const { return m_xpFeedPowerBase + levels * m_xpFeedPowerGradient; } // those of all ascensions, from 0
+    const ResourceCollection& GetAscensionCost(eElement element, int ascension) const;                // to the next one
     void CalculateXpValues();
     void Serialise(ZT::DictSerialiser& serialiser);
 };

@@ -17,13 +17,12 @@ struct Piece {
     {
         if (!m_rarity) throw Refusal("there is no such equipment");
         m_ascension = m_state["a"].ToInt32();
-        const XpClimb climb(m_rarity.get(), m_ascension, m_state["x"].ToInt32());
-        m_level = climb.m_passedAll ? std::max(climb.m_level, 1) : climb.m_level + 1;
+        m_level = XpClimb(m_rarity.get(), m_ascension, m_state["x"].ToInt32()).EquipmentLevel();
     }
     int FeedsWith(eElement colour) const
     {
         const int levels = m_level + XpClimb::GetLevelsBefore(*m_rarity, m_ascension) - 1;
-        const int power = m_rarity->m_xpFeedPowerBase + levels * m_rarity->m_xpFeedPowerGradient;
+        const int power = m_rarity->GetFeedPower(levels);
         return m_definition->m_element == colour ? XpClimb::WithColourBonus(power) : power;
     }
 };
@@ -33,8 +32,7 @@ static void LevelUpEquipment(Call& call)
     const std::string uid = call.Text("item_uid");
     const Piece piece(call, uid);
     const auto feeders = call.m_body["feeder_uids"].Items();
-    call.Player().Take("cash",
-                       (piece.m_rarity->m_feedCostBase + (piece.m_level - 1) * piece.m_rarity->m_feedCostGradient) * int(feeders.size()));
+    call.Player().Take("cash", piece.m_rarity->GetFeedCost(piece.m_level - 1) * int(feeders.size()));
     int xp = piece.m_state["x"].ToInt32();
     for (const Value& feeder : feeders) {
         if (feeder.AsText() == uid) throw Refusal("nothing can be fed to itself");

@@ -27,7 +27,7 @@ struct Hero {
         int power = m_rarity->m_xpFeedPowerTrainer;
         if (!m_definition->IsTrainer()) {
             const int levels = XpClimb::GetLevelsBefore(*m_rarity, m_ascension) + m_level;
-            power = m_rarity->m_xpFeedPowerBase + levels * m_rarity->m_xpFeedPowerGradient;
+            power = m_rarity->GetFeedPower(levels);
         }
         return m_definition->m_element == colour ? XpClimb::WithColourBonus(power) : power;
     }
@@ -68,7 +68,7 @@ static void LevelUpHero(Call& call)
     const int bonus = call.m_body["is_bonus_wheel_locked"].ToBool() ? 0 : DrawBonus(call, -1);
     const int skill = hero.m_state["s"].ToInt32();
     const bool isSkilled = skill < leveling.m_maxSpecialSkill && call.Dice().Range(0, 100) < chance;
-    call.Player().Take("cash", (hero.m_rarity->m_feedCostBase + hero.m_level * hero.m_rarity->m_feedCostGradient) * count);
+    call.Player().Take("cash", hero.m_rarity->GetFeedCost(hero.m_level) * count);
     call.State().Set("last_feeding", Value::NewObject({{"hero", uid}, {"before", hero.Xp()}, {"fed", fed}, {"bonus", bonus}}));
     hero.SetXp(hero.Xp() + fed + fed * bonus / 100);
     if (isSkilled) hero.m_state.Set("s", skill + 1);

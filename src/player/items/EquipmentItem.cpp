@@ -30,11 +30,7 @@ std::shared_ptr<const RarityDefinition> Item::Rarity() const
     return GetDefinition() ? LevelingParams::Instance()->GetRarityDef(m_itemDef->m_rarity) : nullptr;
 }
 
-int Item::GetLevelAtXp(int xp) const
-{
-    const XpClimb climb(Rarity().get(), m_ascension, xp);
-    return climb.m_passedAll ? std::max(climb.m_level, 1) : climb.m_level + 1;
-}
+int Item::GetLevelAtXp(int xp) const { return XpClimb(Rarity().get(), m_ascension, xp).EquipmentLevel(); }
 
 bool Item::GetIsMaxLevelAtXp(int xp) const
 {
@@ -86,13 +82,13 @@ MultiCollection Item::GetAscensionCost(eElement element) const
 int Item::GetCashCostPerFeeder() const
 {
     const auto rarity = Rarity();
-    return rarity ? rarity->m_feedCostBase + rarity->m_feedCostGradient * (GetLevel() - 1) : 0;
+    return rarity ? rarity->GetFeedCost(GetLevel() - 1) : 0;
 }
 
 int Item::GetFeederXpPower(eElement element) const
 {
     const auto rarity = Rarity();
     if (!rarity) return 0;
-    const int power = rarity->m_xpFeedPowerBase + rarity->m_xpFeedPowerGradient * (GetLevelOfAllAscensions(*rarity) - 1);
+    const int power = rarity->GetFeedPower(GetLevelOfAllAscensions(*rarity) - 1);
     return m_itemDef->m_element == element ? XpClimb::WithColourBonus(power) : power;
 }

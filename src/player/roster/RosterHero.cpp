@@ -123,7 +123,7 @@ bool RosterHero::CanAffordAscend() const
 int RosterHero::GetCashCostPerFeeder() const
 {
     const auto rarity = Rarity();
-    return rarity ? rarity->m_feedCostBase + GetLevel() * rarity->m_feedCostGradient : 0;
+    return rarity ? rarity->GetFeedCost(GetLevel()) : 0;
 }
 
 int RosterHero::GetFeederXpPower(eElement heroElement) const
@@ -133,7 +133,7 @@ int RosterHero::GetFeederXpPower(eElement heroElement) const
     int power = rarity->m_xpFeedPowerTrainer;
     if (!GetDefinition() || !m_heroDef->IsTrainer()) {
         const int levels = XpClimb::GetLevelsBefore(*rarity, m_ascension) + GetLevel();
-        power = rarity->m_xpFeedPowerBase + levels * rarity->m_xpFeedPowerGradient;
+        power = rarity->GetFeedPower(levels);
     }
     return GetElement() == heroElement ? XpClimb::WithColourBonus(power) : power;
 }
