@@ -1,16 +1,18 @@
 #pragma once
 // Rows of a table. Whoever holds one keeps it when a newer copy of the table replaces the list.
+#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <vector>
 
 template <class T> using Rows = std::vector<std::shared_ptr<const T>>;
 
-// The first row whose field has that value; none when there is none.
-template <class T, class Field, class V> std::shared_ptr<const T> FindRow(const Rows<T>& rows, Field field, const V& value)
+// The first row, or other shared record, whose field or method gives that value; none when there is none.
+template <class T, class Field, class V>
+std::shared_ptr<T> FindRow(const std::vector<std::shared_ptr<T>>& rows, Field field, const V& value)
 {
     for (const auto& row : rows)
-        if ((*row).*field == value) return row;
+        if (std::invoke(field, *row) == value) return row;
     return nullptr;
 }
 

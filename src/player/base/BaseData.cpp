@@ -110,11 +110,7 @@ BaseData::Building BaseData::GetBuilding(eBuildingType type, int index) const
     return size_t(index) < buildings.size() ? buildings[size_t(index)] : nullptr;
 }
 
-BaseData::Building BaseData::GetBuildingInPlot(int plot) const
-{
-    const auto found = std::ranges::find(m_allBuildings, plot, [](const Building& building) { return building->PlotIndex(); });
-    return found != m_allBuildings.end() ? *found : nullptr;
-}
+BaseData::Building BaseData::GetBuildingInPlot(int plot) const { return FindRow(m_allBuildings, &BuildingData::PlotIndex, plot); }
 
 int BaseData::GetAvailablePlotCount() const
 {

@@ -57,11 +57,7 @@ std::string PlayerEvents::Quest::GetName() const
     return Localization::Get(Localization::Exists(newer) ? newer : key);
 }
 
-std::shared_ptr<PlayerEvents::Quest> PlayerEvents::GetQuest(int id) const
-{
-    const auto found = std::ranges::find(m_quests, id, [](const auto& quest) { return quest->m_id; });
-    return found != m_quests.end() ? *found : nullptr;
-}
+std::shared_ptr<PlayerEvents::Quest> PlayerEvents::GetQuest(int id) const { return FindRow(m_quests, &Quest::m_id, id); }
 
 std::vector<std::string> PlayerEvents::GetOpenQuestDefinitions() const
 {

@@ -75,8 +75,7 @@ void PlayerStats::SetPlayerStats(const std::string& json, TransactionLogic*)
 
 std::shared_ptr<Achievement> PlayerStats::GetAchievement(AchievementParams::eAchievementId id) const
 {
-    const auto found = std::ranges::find(m_achievements, id, [](const auto& achievement) { return achievement->GetId(); });
-    return found != m_achievements.end() ? *found : nullptr;
+    return FindRow(m_achievements, &Achievement::GetId, id);
 }
 
 int PlayerStats::GetNumAchievementsToCollect() const

@@ -26,11 +26,7 @@ void EquipmentData::SetHeroEquipment(const std::string& json, TransactionLogic*)
     m_items = std::move(items), m_slots = std::move(slots);
 }
 
-EquipmentData::ItemPtr EquipmentData::GetItem(const std::string& uid) const
-{
-    const auto found = std::ranges::find(m_items, uid, [](const ItemPtr& item) { return item->m_id; });
-    return found != m_items.end() ? *found : nullptr;
-}
+EquipmentData::ItemPtr EquipmentData::GetItem(const std::string& uid) const { return FindRow(m_items, &Item::m_id, uid); }
 
 EquipmentData::Uids EquipmentData::GetSlots(const std::string& heroUid) const
 {

@@ -23,12 +23,6 @@ void RosterData::Destroy()
     ServerTransactionController::UnregisterResponse("updateTeams", {this, &RosterData::UpdateTeams});
 }
 
-template <class T> static std::shared_ptr<T> Find(const std::vector<std::shared_ptr<T>>& list, std::string_view id)
-{
-    const auto found = std::ranges::find(list, id, [](const auto& item) -> std::string_view { return item->m_id; });
-    return found != list.end() ? *found : nullptr;
-}
-
 // The records under a key, each with its uid: new ones are added, those that are there get what is told.
 template <class T> static void ReadRecords(DictReader& reader, std::string_view key, std::vector<std::shared_ptr<T>>& list)
 {
@@ -86,8 +80,8 @@ void RosterData::UpdateTeams(const std::string& json, TransactionLogic*)
 
 int RosterData::GetCapacity() const { return LevelingParams::Instance()->GetRosterCapacity(PlayerData::GetLevel()) + m_additionalCapacity; }
 
-RosterData::HeroPtr RosterData::GetHero(std::string_view id) const { return id.empty() ? nullptr : Find(m_heroes, id); }
-RosterData::CarPtr RosterData::GetCar(std::string_view id) const { return id.empty() ? nullptr : Find(m_cars, id); }
+RosterData::HeroPtr RosterData::GetHero(std::string_view id) const { return id.empty() ? nullptr : FindRow(m_heroes, &Hero::m_id, id); }
+RosterData::CarPtr RosterData::GetCar(std::string_view id) const { return id.empty() ? nullptr : FindRow(m_cars, &Car::m_id, id); }
 
 bool RosterData::IsInRoster(const Hero* hero) const { return hero && std::ranges::find(m_heroes, hero, &HeroPtr::get) != m_heroes.end(); }
 bool RosterData::IsInRoster(const Car* car) const { return car && std::ranges::find(m_cars, car, &CarPtr::get) != m_cars.end(); }

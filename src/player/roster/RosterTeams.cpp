@@ -33,11 +33,7 @@ template <class T> static bool Has(const std::vector<T>& list, std::string_view 
     return std::ranges::find(list, item) != list.end();
 }
 
-std::shared_ptr<RosterTeam> RosterData::FindTeam(std::string_view teamId) const
-{
-    const auto found = std::ranges::find(m_teams, teamId, [](const auto& team) -> std::string_view { return team->m_id; });
-    return found != m_teams.end() ? *found : nullptr;
-}
+std::shared_ptr<RosterTeam> RosterData::FindTeam(std::string_view teamId) const { return FindRow(m_teams, &Team::m_id, teamId); }
 
 void RosterData::SerialiseTeams(ZT::DictReader& reader)
 {

@@ -105,11 +105,7 @@ void PlayerOffers::LoadSeenTimes() // only of offers that there are
             m_seenOfferTs[std::to_string(offer->m_id)] = time.AsDouble();
 }
 
-PlayerOffers::OfferPtr PlayerOffers::GetOffer(int id) const
-{
-    const auto found = std::ranges::find(m_offers, id, [](const OfferPtr& offer) { return offer->m_id; });
-    return found != m_offers.end() ? *found : nullptr;
-}
+PlayerOffers::OfferPtr PlayerOffers::GetOffer(int id) const { return FindRow(m_offers, &Offer::m_id, id); }
 
 static bool CanBeShown(const OfferDefinition& definition)
 {
