@@ -44,43 +44,36 @@ public:
     }
 };
 
-// The best hero by some measure, of which a new one has 0.
-template <class F> std::pair<int, std::string> FindBestHero(F measure)
+int GetTrainedLevel(const RosterHero& hero) // an ascended hero begins anew, but what it had reached counts
 {
-    std::pair<int, std::string> best;
-    for (const auto& hero : PlayerData::GetRoster()->GetHeroes())
-        if (const int value = measure(*hero); value > best.first) best = {value, hero->m_id};
-    return best;
+    const int level = hero.GetLevel();
+    const auto rarity = LevelingParams::Instance()->GetRarityDef(hero.GetRarity());
+    const size_t before = size_t(hero.m_ascension) - 1;
+    if (hero.m_ascension < 1 || !rarity || before >= rarity->m_maxLevelPerAscension.size()) return level;
+    return std::max(level, rarity->m_maxLevelPerAscension[before]);
 }
+int GetAscension(const RosterHero& hero) { return hero.m_ascension; }
 
-class HeroLevelAchievement : public SimpleTargetAchievement {
+// Follows the best hero by some measure, of which a new one has 0.
+template <AchievementParams::eAchievementId id, int (*measure)(const RosterHero&)>
+class BestHeroAchievement : public SimpleTargetAchievement {
 public:
-    HeroLevelAchievement() : SimpleTargetAchievement(hero_lvl) {}
-    int GetProgress() const override { return FindBestHero(GetTrainedLevel).first + 1; }
+    BestHeroAchievement() : SimpleTargetAchievement(id) {}
+    int GetProgress() const override { return FindBestHero().first + 1; }
     int GetTarget() const override { return SimpleTargetAchievement::GetTarget() + 1; }
-    void AddLogicData(ZT::DictWriter& writer) override { writer.Serialise("hero_id", FindBestHero(GetTrainedLevel).second); }
+    void AddLogicData(ZT::DictWriter& writer) override { writer.Serialise("hero_id", FindBestHero().second); }
 
 private:
-    static int GetTrainedLevel(const RosterHero& hero) // an ascended hero begins anew, but what it had reached counts
+    static std::pair<int, std::string> FindBestHero()
     {
-        const int level = hero.GetLevel();
-        const auto rarity = LevelingParams::Instance()->GetRarityDef(hero.GetRarity());
-        const size_t before = size_t(hero.m_ascension) - 1;
-        if (hero.m_ascension < 1 || !rarity || before >= rarity->m_maxLevelPerAscension.size()) return level;
-        return std::max(level, rarity->m_maxLevelPerAscension[before]);
+        std::pair<int, std::string> best;
+        for (const auto& hero : PlayerData::GetRoster()->GetHeroes())
+            if (const int value = measure(*hero); value > best.first) best = {value, hero->m_id};
+        return best;
     }
 };
-
-class HeroAscentionAchievement : public SimpleTargetAchievement {
-public:
-    HeroAscentionAchievement() : SimpleTargetAchievement(hero_asc) {}
-    int GetProgress() const override { return FindBestHero(GetAscension).first + 1; }
-    int GetTarget() const override { return SimpleTargetAchievement::GetTarget() + 1; }
-    void AddLogicData(ZT::DictWriter& writer) override { writer.Serialise("hero_id", FindBestHero(GetAscension).second); }
-
-private:
-    static int GetAscension(const RosterHero& hero) { return hero.m_ascension; }
-};
+using HeroLevelAchievement = BestHeroAchievement<hero_lvl, GetTrainedLevel>;
+using HeroAscentionAchievement = BestHeroAchievement<hero_asc, GetAscension>;
 
 // Follows a number of PlayerStats.
 template <AchievementParams::eAchievementId id, int (PlayerStats::*counter)() const>
