@@ -25,25 +25,18 @@ int RosterData::CompareRarity(const Car& a, const Car& b) { return RarityFirst(a
 int RosterData::CompareElement(const Hero& a, const Hero& b) { return ElementFirst(a, b); }
 int RosterData::CompareElement(const Car& a, const Car& b) { return ElementFirst(a, b); }
 
-int (*RosterData::GetCompareFunc(eSortOrder sort))(const Hero&, const Hero&)
+template <class T> static auto CompareBy(RosterData::eSortOrder sort) -> int (*)(const T&, const T&)
 {
     switch (sort) {
-    case eSortOrder::RARITY: return &CompareRarity;
-    case eSortOrder::POWER: return &ComparePower;
-    case eSortOrder::ELEMENT: return &CompareElement;
-    default: return &CompareName;
+    case RosterData::eSortOrder::RARITY: return &RosterData::CompareRarity;
+    case RosterData::eSortOrder::POWER: return &RosterData::ComparePower;
+    case RosterData::eSortOrder::ELEMENT: return &RosterData::CompareElement;
+    default: return &RosterData::CompareName;
     }
 }
 
-int (*RosterData::GetCarCompareFunc(eSortOrder sort))(const Car&, const Car&)
-{
-    switch (sort) {
-    case eSortOrder::RARITY: return &CompareRarity;
-    case eSortOrder::POWER: return &ComparePower;
-    case eSortOrder::ELEMENT: return &CompareElement;
-    default: return &CompareName;
-    }
-}
+int (*RosterData::GetCompareFunc(eSortOrder sort))(const Hero&, const Hero&) { return CompareBy<Hero>(sort); }
+int (*RosterData::GetCarCompareFunc(eSortOrder sort))(const Car&, const Car&) { return CompareBy<Car>(sort); }
 
 // By team first, each asked for once: those without one come last.
 template <class T, class TeamOf, class Compare>
