@@ -28,15 +28,15 @@ void BaseData::Destroy()
     ServerTransactionController::UnregisterResponse("updateBuilder", {this, &BaseData::UpdateBuilder});
 }
 
-BaseData::Building BaseData::NewBuilding(eBuildingType type)
+template <class... From> BaseData::Building BaseData::NewBuilding(eBuildingType type, const From&... from)
 {
     switch (type) {
     case eBuildingType::cash_farm:
     case eBuildingType::metal_farm:
-    case eBuildingType::scrapyard: return std::make_shared<FarmBuildingData>();
-    case eBuildingType::training_camp: return std::make_shared<TrainingCampData>();
-    case eBuildingType::forge: return std::make_shared<ForgeData>();
-    default: return std::make_shared<BuildingData>();
+    case eBuildingType::scrapyard: return std::make_shared<FarmBuildingData>(from...);
+    case eBuildingType::training_camp: return std::make_shared<TrainingCampData>(from...);
+    case eBuildingType::forge: return std::make_shared<ForgeData>(from...);
+    default: return std::make_shared<BuildingData>(from...);
     }
 }
 
@@ -277,15 +277,8 @@ void BaseData::_CreateBuilding(const BuildingDefinition& definition, int plotInd
         return Debug::LogErrorCat("Unhandled building type=", EnumText(type));
     Buildings& buildings = m_buildings[size_t(type)];
     const int index = int(buildings.size());
-    Building building;
-    switch (type) {
-    case eBuildingType::cash_farm:
-    case eBuildingType::metal_farm:
-    case eBuildingType::scrapyard: building = std::make_shared<FarmBuildingData>(definition, index, plotIndex, upgradeTS); break;
-    case eBuildingType::training_camp: building = std::make_shared<TrainingCampData>(definition, index, plotIndex); break;
-    case eBuildingType::forge: building = std::make_shared<ForgeData>(definition, index, plotIndex); break;
-    default: building = std::make_shared<BuildingData>(definition, index, plotIndex);
-    }
+    const Building building = NewBuilding(type, definition, index, plotIndex);
+    building->_StartBuildingUpgrade(upgradeTS);
     buildings.push_back(building);
     m_allBuildings.push_back(building);
     m_builders.push_back(std::make_shared<BuilderData>(type, index, upgradeTS));

@@ -80,7 +80,7 @@ public:
     void _CompleteResearch(int researchLevel, eResearchType type);
 
 private:
-    static Building NewBuilding(eBuildingType type);
+    template <class... From> static Building NewBuilding(eBuildingType type, const From&... from); // of the class for that type
     void SetPlayerBase(const std::string& json, TransactionLogic* logic);
     void UpdateBuilding(const std::string& json, TransactionLogic* logic);
     void UpdateBuilder(const std::string& json, TransactionLogic* logic);

@@ -5,11 +5,7 @@
 
 class FarmBuildingData : public BuildingData {
 public:
-    FarmBuildingData() = default;
-    FarmBuildingData(const BuildingDefinition& def, int buildingIndex, int plotIndex, double farmStartTime)
-        : BuildingData(def, buildingIndex, plotIndex), m_farmStartTime(farmStartTime)
-    {
-    }
+    using BuildingData::BuildingData;
 
     eResourceType ResourceType() const;
     const FarmDefinition& GetFarmDefinition() const;
