@@ -1,10 +1,10 @@
 #include "player/PlayerSubscriptions.h"
+#include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/shop/IapParams.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 
-static constexpr float DAYS_PER_SECOND = 1.f / 86400;
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
 std::shared_ptr<const SubscriptionDefinition> SubscriptionData::GetDefinition() const
@@ -13,7 +13,10 @@ std::shared_ptr<const SubscriptionDefinition> SubscriptionData::GetDefinition() 
 }
 
 bool SubscriptionData::IsActive() const { return GetDefinition() && Now() < m_finishTime; }
-int SubscriptionData::GetDaysRemaining() const { return int(std::clamp((m_finishTime - Now()) * double(DAYS_PER_SECOND), 0., 1e9)); }
+int SubscriptionData::GetDaysRemaining() const
+{
+    return int(std::clamp((m_finishTime - Now()) * double(ZT::MathUtils::SECONDS_TO_DAYS), 0., 1e9));
+}
 
 SubscriptionData::eState SubscriptionData::GetState(double& nextChangeTime) const
 {

@@ -2,6 +2,7 @@
 #include "app/analytics/Analytics.h"
 #include "app/analytics/AnalyticsTracker.h"
 #include "foundation/Debug.h"
+#include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/heroes/LevelingParams.h"
@@ -15,7 +16,6 @@
 #include "server/ServerTime.h"
 
 using engine::Value;
-static constexpr float DAYS_PER_SECOND = 1.f / 86400;
 
 static Value NewRecord()
 {
@@ -103,7 +103,7 @@ void PlayerData::GetProgressionStats(const Value& data) const
 try {
     const BaseData& base = *m_base;
     const float buildTime = base.GetTotalBaseBuildTime(), all = BaseParams::Instance()->TotalBaseBuildTime();
-    data.Set("total_build_days", buildTime * DAYS_PER_SECOND);
+    data.Set("total_build_days", ZT::MathUtils::SecondsToDays(buildTime));
     data.Set("build_percentage", all > 0 ? buildTime / all : 0.f);
     data.Set("iron_farm_rate", base.GetMaxFarmRate(eResourceType::metal));
     data.Set("food_farm_rate", base.GetMaxFarmRate(eResourceType::cash));

@@ -1,11 +1,12 @@
 #include "player/base/FarmBuildingData.h"
+#include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "server/ServerTime.h"
 
-static constexpr float HOURS_PER_SECOND = 1.f / 3600, SECONDS_PER_HOUR = 3600;
+using ZT::MathUtils::SecondsToHours, ZT::MathUtils::HoursToSeconds;
 
 eResourceType FarmBuildingData::ResourceType() const
 {
@@ -27,7 +28,7 @@ int FarmBuildingData::GetFarmedAmount() const
 {
     const auto level = GetLevelDefinition();
     if (!level) return 0;
-    const float farmed = std::floor(float(ServerTime::GetCurrentTimeInSeconds() - m_farmStartTime) * HOURS_PER_SECOND * level->m_farmRate);
+    const float farmed = std::floor(SecondsToHours(float(ServerTime::GetCurrentTimeInSeconds() - m_farmStartTime)) * level->m_farmRate);
     return int(std::clamp(farmed, -1e9f, float(level->m_capacity)));
 }
 
@@ -41,7 +42,7 @@ int FarmBuildingData::GetCollectAmount(double& newFarmTime) const
     const int room =
         std::max(0, PlayerData::GetBase()->GetMaxStorage(ResourceType()) - PlayerData::GetResources()->GetResource(ResourceType()));
     if (room >= farmed) return farmed;
-    if (level->m_farmRate > 0) newFarmTime -= double(float(farmed - room) / level->m_farmRate * SECONDS_PER_HOUR);
+    if (level->m_farmRate > 0) newFarmTime -= double(HoursToSeconds(float(farmed - room) / level->m_farmRate));
     return room;
 }
 
