@@ -184,6 +184,14 @@ void BaseData::CheckBuildingUpgrades()
     }
 }
 
+template <class Level> static int SumRoom(const Rows<Level>& levels, int Level::* room, const BaseData::Buildings& buildings)
+{
+    int sum = 0;
+    for (const auto& building : buildings)
+        if (building->IsBuilt() && size_t(building->Level()) < levels.size()) sum += *levels[size_t(building->Level())].*room;
+    return sum;
+}
+
 int BaseData::GetMaxStorage(eResourceType resource) const
 {
     const BaseParams& base = *BaseParams::Instance();
@@ -194,24 +202,16 @@ int BaseData::GetMaxStorage(eResourceType resource) const
         return base.m_stronghold.m_metalStorage + GetBuildingStorage(base.m_metalStore, GetBuildings(eBuildingType::metal_store));
     case eResourceType::recruits:
         return base.m_stronghold.m_recruitStorage + GetBuildingStorage(base.m_recruitStore, GetBuildings(eBuildingType::recruits_store));
-    case eResourceType::cubes: {
-        int storage = base.m_stronghold.m_cubeStorage;
-        for (const Building& scrapyard : GetBuildings(eBuildingType::scrapyard))
-            if (scrapyard->IsBuilt() && size_t(scrapyard->Level()) < base.m_scrapyard.m_levels.size())
-                storage += base.m_scrapyard.m_levels[size_t(scrapyard->Level())]->m_storage;
-        return storage;
-    }
+    case eResourceType::cubes:
+        return base.m_stronghold.m_cubeStorage +
+               SumRoom(base.m_scrapyard.m_levels, &ScrapyardDefinition::ScrapyardLevel::m_storage, GetBuildings(eBuildingType::scrapyard));
     default: return std::numeric_limits<int>::max();
     }
 }
 
 int BaseData::GetBuildingStorage(const StoreDefinition& def, const Buildings& buildings)
 {
-    int storage = 0;
-    for (const Building& building : buildings)
-        if (building->IsBuilt() && size_t(building->Level()) < def.m_levels.size())
-            storage += def.m_levels[size_t(building->Level())]->m_capacity;
-    return storage;
+    return SumRoom(def.m_levels, &StoreDefinition::Level::m_capacity, buildings);
 }
 
 float BaseData::GetMaxFarmRate(eResourceType resource) const
