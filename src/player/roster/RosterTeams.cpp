@@ -1,6 +1,4 @@
 // The roster's teams.
-#include "engine/core/Utf8.h"
-#include "engine/core/Words.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
@@ -177,21 +175,17 @@ std::string RosterData::GetFirstTeamIdContaining(const Car& car) const
     return {};
 }
 
-std::string RosterData::GetTeamString(std::string_view heroUid) const
+static std::string NumberedTeamsWith(const std::vector<std::shared_ptr<RosterTeam>>& teams, RosterData::Uids RosterTeam::* members,
+                                     std::string_view uid)
 {
-    Uids ids;
-    for (const auto& team : m_teams)
-        if (IsNumbered(team->m_id) && Has(team->m_heroes, heroUid)) ids.push_back(team->m_id);
+    RosterData::Uids ids;
+    for (const auto& team : teams)
+        if (IsNumbered(team->m_id) && Has(*team.*members, uid)) ids.push_back(team->m_id);
     return fmt::format("{}", fmt::join(ids, " "));
 }
 
-std::string RosterData::GetTeamString(const Car& car) const
-{
-    Uids ids;
-    for (const auto& team : m_teams)
-        if (IsNumbered(team->m_id) && Has(team->m_cars, car.m_id)) ids.push_back(team->m_id);
-    return fmt::format("{}", fmt::join(ids, " "));
-}
+std::string RosterData::GetTeamString(std::string_view heroUid) const { return NumberedTeamsWith(m_teams, &Team::m_heroes, heroUid); }
+std::string RosterData::GetTeamString(const Car& car) const { return NumberedTeamsWith(m_teams, &Team::m_cars, car.m_id); }
 
 int RosterData::GetTeamPower(std::string_view teamId) const
 {
