@@ -96,8 +96,8 @@ TEST_F(Roster, TellsHowATeamWas)
                   fmt::format(R"({{"heroes":{{"h1":{{"d":"{}"}},"h2":{{"d":"{}"}}}},"teams":{{"1":["h1","","h2","",""]}}}})", red, other));
     ZT::DictWriter writer;
     m_roster.AddTeamServerLogicStats("attack_team", "1", writer);
-    const engine::Value record = writer.GetHashtable("attack_team");
-    (void)record;
+    const engine::Value record = writer.GetHashtable()["attack_team"];
+    EXPECT_EQ(record["team_uid"].ToText(), "h1.-1.h2.-1.-1");
     const engine::Value dict = engine::Value::NewObject();
     m_roster.AddTeamAnalytics(dict, "1", "team");
     EXPECT_EQ(dict["team_crew_rarity"].ToText(), "14");
