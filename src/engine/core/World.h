@@ -73,6 +73,7 @@ public:
     SceneObject& Instantiate(std::string_view path, SceneObject* parent = nullptr);       // a template file; a missing one throws
     SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr); // or any object
     SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
+    SceneObject& InstantiateAsleep(const SceneObject& original, SceneObject* parent = nullptr); // inactive: it wakes when it is activated
     SceneObject* FindTemplate(std::string_view path); // its sleeping original, none when there is no such file
     void Destroy(SceneObject& object);                // after the frame
     void Destroy(Component& component);

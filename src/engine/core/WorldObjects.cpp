@@ -85,6 +85,13 @@ SceneObject& World::Instantiate(const SceneObject& original, Vector3 position, Q
     return object;
 }
 
+SceneObject& World::InstantiateAsleep(const SceneObject& original, SceneObject* parent)
+{
+    SceneObject& object = Copy(original, parent);
+    object.m_self = false;
+    return object;
+}
+
 SceneObject& World::Instantiate(std::string_view path, SceneObject* parent)
 {
     const SceneObject* original = FindTemplate(path);

@@ -4,17 +4,6 @@
 
 namespace PoolUtils {
 
-engine::SceneObject& CreateSleepingCopy(const engine::SceneObject& original, engine::SceneObject* parent)
-{
-    engine::World& world = engine::World::Current();
-    engine::SceneObject& bed = world.Create("bed", nullptr, false); // nothing wakes below it
-    engine::SceneObject& copy = world.Instantiate(original, &bed);
-    copy.SetActive(false);
-    copy.SetParent(parent, false);
-    world.DestroyNow(bed);
-    return copy;
-}
-
 std::vector<engine::Ref<engine::SceneObject>> CreatePool(std::string_view templateName, int poolSize, engine::SceneObject* parent)
 {
     engine::World& world = engine::World::Current();
@@ -27,7 +16,7 @@ std::vector<engine::Ref<engine::SceneObject>> CreatePool(std::string_view templa
         Debug::LogErrorCat("PoolUtils::CreatePool - Could not load template ", templateName);
     } else {
         for (int i = 0; i < poolSize; ++i) {
-            engine::SceneObject& copy = CreateSleepingCopy(*original, parent);
+            engine::SceneObject& copy = world.InstantiateAsleep(*original, parent);
             copy.GetTransform().SetPosition({});
             copy.GetTransform().SetRotation({});
             pool.emplace_back(&copy);

@@ -5,9 +5,6 @@
 
 namespace PoolUtils {
 
-// A copy that has never been awake: it wakes when somebody activates it.
-engine::SceneObject& CreateSleepingCopy(const engine::SceneObject& original, engine::SceneObject* parent);
-
 // Sleeping copies of a template file. Without a name, a size or such a file there are none, and the log says why.
 std::vector<engine::Ref<engine::SceneObject>> CreatePool(std::string_view templateName, int poolSize,
                                                          engine::SceneObject* parent = nullptr);

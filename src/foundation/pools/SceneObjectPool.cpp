@@ -2,7 +2,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
-#include "foundation/pools/PoolUtils.h"
 
 namespace ZT {
 
@@ -26,7 +25,7 @@ void SceneObjectPool::EnsureSize(int size, bool dynamicSize)
 
 void SceneObjectPool::CreateInstance()
 {
-    SceneObject& copy = PoolUtils::CreateSleepingCopy(*m_template, m_parent);
+    SceneObject& copy = World::Current().InstantiateAsleep(*m_template, m_parent);
     copy.Add<PooledSceneObject>().Init(shared_from_this());
     m_created.emplace_back(&copy);
     m_available.emplace_back(&copy);

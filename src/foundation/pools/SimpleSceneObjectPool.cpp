@@ -1,6 +1,6 @@
 #include "foundation/pools/SimpleSceneObjectPool.h"
 #include "engine/core/Describe.h"
-#include "foundation/pools/PoolUtils.h"
+#include "engine/core/World.h"
 
 namespace ZT {
 
@@ -15,7 +15,7 @@ void SimpleSceneObjectPool::Init(SceneObject* parent, int initialCapacity)
         m_capacity = size_t(std::max(initialCapacity, 0));
     std::erase_if(m_pool, [](const auto& copy) { return !copy; });
     if (!m_template) return;
-    while (m_pool.size() < m_capacity) Add(PoolUtils::CreateSleepingCopy(*m_template, parent));
+    while (m_pool.size() < m_capacity) Add(World::Current().InstantiateAsleep(*m_template, parent));
     if (!m_template->IsTemplate()) m_template->SetActive(false); // a file's original serves others too
 }
 
@@ -31,7 +31,7 @@ engine::Ref<engine::SceneObject> SimpleSceneObjectPool::GetFreeGO()
     for (const engine::Ref<SceneObject>& copy : m_pool)
         if (copy && !copy->IsActiveSelf()) return copy;
     if (!m_template) return {};
-    return &Add(PoolUtils::CreateSleepingCopy(*m_template, m_parent));
+    return &Add(World::Current().InstantiateAsleep(*m_template, m_parent));
 }
 
 void SimpleSceneObjectPool::ReturnAll()

@@ -1,10 +1,10 @@
 #include "ui/lists/ItemTypes.h"
 #include "engine/core/Describe.h"
-#include "foundation/pools/PoolUtils.h"
+#include "engine/core/World.h"
 
 namespace ZT {
 
-using engine::SceneObject;
+using engine::SceneObject, engine::World;
 
 GetTemplateIdDelegate ItemTypes::ByVariable() const
 {
@@ -38,7 +38,7 @@ SceneObject& ItemTypes::Take(GridItem& type, SceneObject& parent)
 
 SceneObject& ItemTypes::Make(GridItem& type, SceneObject& parent)
 {
-    SceneObject& item = PoolUtils::CreateSleepingCopy(*type.m_itemTemplate, &parent);
+    SceneObject& item = World::Current().InstantiateAsleep(*type.m_itemTemplate, &parent);
     type.m_items.emplace_back(&item);
     return item;
 }

@@ -1,10 +1,10 @@
 #include "ui/lists/UIGridPopulator.h"
 #include "engine/core/Describe.h"
-#include "foundation/pools/PoolUtils.h"
+#include "engine/core/World.h"
 
 namespace ZT {
 
-using engine::Ref, engine::SceneObject;
+using engine::Ref, engine::SceneObject, engine::World;
 
 void UIGridPopulator::Awake()
 {
@@ -23,7 +23,7 @@ void UIGridPopulator::Start() { HideTemplate(m_itemTemplate); }
 void UIGridPopulator::SetNumItems(int num)
 {
     while (m_itemTemplate && int(m_items.size()) < num) {
-        SceneObject& item = PoolUtils::CreateSleepingCopy(*m_itemTemplate, &Owner());
+        SceneObject& item = World::Current().InstantiateAsleep(*m_itemTemplate, &Owner());
         item.SetName(std::to_string(m_items.size()));
         m_items.emplace_back(&item);
         m_availablePool.emplace_back(&item);
