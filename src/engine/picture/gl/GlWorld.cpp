@@ -171,13 +171,13 @@ static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::ve
     return sun;
 }
 
-void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampCount, bool isUpsideDown)
+void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampCount)
 {
     const Sky& sky = Sky::Current();
     const auto color = [](Color c) { return Vector3(c.r, c.g, c.b); };
     program.Use();
-    program.Set("u_toScreen", isUpsideDown ? view.ToScreen() * Matrix4::Placement({}, {}, {1, -1, 1}) : view.ToScreen());
-    program.Set("u_ground", isUpsideDown ? 0.4f : -1e9f);
+    program.Set("u_toScreen", m_isUpsideDown ? view.ToScreen() * Matrix4::Placement({}, {}, {1, -1, 1}) : view.ToScreen());
+    program.Set("u_ground", m_isUpsideDown ? 0.4f : -1e9f);
     SetKept(program, {}, {}, {}); // most vertices have their places and colours
     program.Set("u_eye", view.GetCamera().GetTransform().Position());
     program.Set("u_above", color(sky.m_lightFromAbove));
@@ -215,7 +215,7 @@ void GlWorld::DrawBelow(const CameraView& view, const Quality& quality, int widt
     glClearColor(air.r, air.g, air.b, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     m_isUpsideDown = true;
-    for (const GlProgram& program : m_programs) SetAir(program, view, 0, true);
+    for (const GlProgram& program : m_programs) SetAir(program, view, 0);
     StartSolid();
     for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
     StartSeeThrough();
@@ -252,7 +252,7 @@ void GlWorld::End()
 
 void GlWorld::Draw(const CameraView& view, const Quality& quality)
 {
-    for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0), false);
+    for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0));
     StartSolid();
     for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
     DrawWet(view, quality);

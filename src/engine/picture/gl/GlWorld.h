@@ -14,7 +14,7 @@ public:
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
 
 private:
-    static void SetAir(const GlProgram& program, const CameraView& view, int lampCount, bool isUpsideDown);
+    void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
     static void StartSolid();
     static void StartSeeThrough();
     static void End();
