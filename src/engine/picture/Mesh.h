@@ -13,7 +13,6 @@ namespace engine {
 enum class eMeshShape : uint8_t { Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Ball, Halo };
 ENUM_NAMES(eMeshShape, Box, Wedge, Cylinder, Wheel, Plane, Pane, Prism, Ball, Halo);
 
-// One simple shape, or many of it in rows. All are centred on their place, with their size along x, y and z.
 // How many stand in a row along x, y and z.
 struct MeshCount : Vector3 {
     static constexpr float MOST = 10'000; // all together
@@ -22,6 +21,7 @@ struct MeshCount : Vector3 {
 bool ReadText(std::string_view text, MeshCount& count);
 template <> inline constexpr const char* TEXT_FORM<MeshCount> = "one or three numbers, together no more than 10000 pieces";
 
+// One simple shape, or many of it in rows. All are centred on their place, with their size along x, y and z.
 struct MeshPart {
     eMeshShape m_shape = eMeshShape::Box;
     Vector3 m_size{1, 1, 1}, m_at, m_turn;

@@ -37,7 +37,8 @@ void GlobalSceneObject::OnDestroy()
     if (GlobalSceneObjectDictionary::Instance()) GlobalSceneObjectDictionary::Instance()->Unregister(m_id);
 }
 
-const bool GlobalSceneObjectDictionary::g_described = engine::Describe<GlobalSceneObjectDictionary>("ZT.GlobalSceneObjectDictionary").Order(-900);
+const bool GlobalSceneObjectDictionary::g_described =
+    engine::Describe<GlobalSceneObjectDictionary>("ZT.GlobalSceneObjectDictionary").Order(-900);
 const bool GlobalSceneObject::g_described = engine::Describe<GlobalSceneObject>("ZT.GlobalSceneObject").Set<&GlobalSceneObject::m_id>("id");
 
 }
