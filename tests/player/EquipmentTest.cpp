@@ -27,7 +27,8 @@ protected:
         LevelingParams& table = *LevelingParams::Instance();
         table.m_rarityDefs = {std::make_shared<RarityDefinition>(common), std::make_shared<RarityDefinition>(rare)};
         table.m_xpFeedPowerSameColorBonus = 10;
-        m_player.Push("setHeroEquipment", R"({"items":{"e1":{"d":"gloves_common"},"e2":{"d":"gloves_rare","a":1,"x":40},"e3":{"d":"gloves_common"},
+        m_player.Push("setHeroEquipment",
+                      R"({"items":{"e1":{"d":"gloves_common"},"e2":{"d":"gloves_rare","a":1,"x":40},"e3":{"d":"gloves_common"},
             "e4":{"d":"gloves_uncommon"},"e5":{"d":"gone","x":7}},"slots":{"h1":["e2",""],"h2":["e1"]}})");
     }
     ItemPtr Get(const char* uid) { return m_equipment.GetItem(uid); }

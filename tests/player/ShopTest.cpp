@@ -70,7 +70,8 @@ TEST_F(PlayersShop, BlackMarketIsNewUntilItWasSeen)
 
 TEST_F(PlayersShop, OffersShowWhileTheyCanBeBought)
 {
-    PushOffers(R"({{"offers":[{{"id":1,"def_id":"starter","start_time":{0},"finish_time":{1}}},{{"id":2,"def_id":"garage","finish_time":{1}}},
+    PushOffers(
+        R"({{"offers":[{{"id":1,"def_id":"starter","start_time":{0},"finish_time":{1}}},{{"id":2,"def_id":"garage","finish_time":{1}}},
         {{"id":3,"def_id":"starter","finish_time":{0}}},{{"id":4,"def_id":"starter","finish_time":{1},"district":2}},{{"id":5,"def_id":"gone","finish_time":{1}}}]}})");
     m_player.Wait(1);
     const auto ids = [this](int district) {

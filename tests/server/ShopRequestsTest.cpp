@@ -1,4 +1,5 @@
 // Requests about equipment, the black market and what is given daily.
+#include "server/requests/ShopRequests.h"
 #include "../player/Player.h"
 #include "engine/core/Json.h"
 #include "gamedata/base/EconomyParams.h"
@@ -6,7 +7,6 @@
 #include "player/PlayerResources.h"
 #include "player/shop/PlayerOffers.h"
 #include "server/requests/EquipmentRequests.h"
-#include "server/requests/ShopRequests.h"
 #include "Shown.h"
 #include <gtest/gtest.h>
 
@@ -20,8 +20,9 @@ protected:
         m_player.Push("setPlayerLevel", R"({"level":20})");
         m_player.Push("setPlayerBase", R"({"stronghold":[{"plot":0,"level":5}],"cash_store":[{"plot":1,"level":5}]})");
         m_player.Push("setPlayerResources", R"({"gems":1000,"cash":20000,"daily_drop":5.5})");
-        m_player.Push("setHeroEquipment",
-                      R"({"items":{"e1":{"d":"gloves_rare"},"e2":{"d":"gloves_common"},"e3":{"d":"gloves_uncommon"},"e4":{"d":"gloves_rare"}}})");
+        m_player.Push(
+            "setHeroEquipment",
+            R"({"items":{"e1":{"d":"gloves_rare"},"e2":{"d":"gloves_common"},"e3":{"d":"gloves_uncommon"},"e4":{"d":"gloves_rare"}}})");
     }
     int Owned(eResourceType type) const { return PlayerData::GetResources()->GetResource(type); }
     template <class T> static std::string BodyOf(T& request) { return engine::WriteJson(request.Body()); }
