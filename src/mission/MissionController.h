@@ -1,0 +1,182 @@
+#pragma once
+// Runs one mission of any kind, from the screen that chooses it to the request that ends it. A screen names the mission and the team, then
+// loads the mission's level:
+//
+//     MissionController::Instance()->InitMission("Docks_1", 0);
+//     MissionController::Instance()->InitMissionTeam("1", heroes, cars, items);
+//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+//
+// It outlives the battle: what it knows of a mission stays until the next one is named, so that the screens after it can tell how it went.
+#include "battle/around/BattleMission.h"
+#include "battle/BattleEnums.h"
+#include "engine/core/Event.h"
+#include "engine/core/Value.h"
+#include "foundation/scene/SceneSingleton.h"
+#include "gamedata/clan/WarParams.h"
+#include "gamedata/missions/MissionParams.h"
+#include "player/versus/WarData.h"
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+class BattleActorData;
+struct MissionResult;
+
+class MissionController : public ZT::SceneSingleton<MissionController>, public BattleMission {
+public:
+    using eMissionType = ::eMissionType;
+    using eState = eMissionState;
+    using WarPlayerPtr = WarData::WarPlayerPtr;
+    using Uids = std::vector<std::string>;
+    using Heroes = RosterData::Heroes; // by place, with none for an empty one
+    using WarHeroes = std::vector<std::shared_ptr<WarData::WarTeamHero>>;
+    using Cars = RosterData::Cars;
+    using Items = std::vector<eResourceType>;
+    using EnemyRecords = std::vector<std::shared_ptr<BattleActorData>>;
+
+    // Names what is played next. Each forgets the mission before.
+    void InitMission(const std::string& missionId, int initialStage); // of the campaign or beside it
+    void InitQuest(int questIndex, int missionIndex, const std::string& missionId);
+    void InitRaid(const std::string& overrideScene); // after its teams; usually empty: a place that the player has reached is drawn
+    void InitWar(WarPlayerPtr opponent, int buffLevel);
+    void InitTitan(const std::string& titanId, int stageIndex, double finishTime);
+    void InitRace();
+    void InitTutorial(int index); // after its team, whose colours alone will fall
+    bool UpdateTitanHealth();     // takes over what others have done to it; false when there is nobody left to fight
+
+    // Who fights. The team's id is told to the server.
+    void InitMissionTeam(const std::string& teamId, const Uids& heroes, const Uids& cars, const Items& items);
+    void InitRaidTeams(const std::string& teamId, const Heroes& heroes, const Cars& cars, const Heroes& defenders, const Cars& defenderCars,
+                       const Items& items);
+    void InitWarTeams(const std::string& teamId, const Heroes& heroes, const Cars& cars, const WarHeroes& defenders,
+                      const Cars& defenderCars);
+    const std::string& GetTeamId() const { return m_currentTeamId; }
+
+    // The mission. GetMissionType, GetState and others stand in BattleMission.
+    std::shared_ptr<const MissionDefinition> CurrentMission; // of the campaign, beside it or of a quest; none for the other kinds
+    std::shared_ptr<const CampaignMissionDefinition> CurrentCampaignMission() const; // none when it is another kind
+    int MissionIndex() const { return m_currentMissionIndex; }                       // in its list
+    ePresentationType MissionPresentationType = ePresentationType::Standard;
+    int DistrictIndex = -1; // of the campaign, or the quest's id; screens set it, and put it back to -1 when the player leaves
+    int FuelCost = 0;
+    int ResourceTotal = 0; // earned by kills
+    int EnemiesKilled() const { return m_enemiesKilled; }
+    double MaxBattleTimestamp = -1;           // server time by which the battle must have ended; -1 for none
+    std::string IntroCutscene, OutroCutscene; // scripts; empty for none
+    bool ShowFailedMissionTips = false;       // set when a mission was lost; whoever shows them takes it back
+    bool WasMissionAlreadyCompleted = false;
+    bool HasUnlockedNewDistrict() const; // by being the last of its district, won for the first time
+    WarPlayerPtr WarOpponent, LastAttackedWarOpponent;
+    int WarBuffLevel = 0;
+    int WarPointsScored = -1;                           // by the last attack
+    int OldWarPoints() const { return m_oldWarPoints; } // the player's before it
+
+    // Its stages
+    bool IsStageReady() const { return m_isStageReady; } // everybody stands in place
+    const MissionStage& CurrentStage() const;
+    const std::string& GetStageLayout() const { return CurrentStage().m_layout; }
+    std::string GetNextLayoutInSameScene() const;        // empty when the stage before was elsewhere
+    void PrepareForNextStage(engine::Action<> callback); // loads its scenes; not called back when the scenes change within a mission
+    void SetupNextStage(engine::Action<> callback);      // puts everybody in place, and the battle begins
+
+    // Scripted tiles: a row for each text, a letter for each column, "x" for any colour. Each column takes its own from the first row on.
+    void OverrideGemPattern(const std::vector<std::string>& rows);
+    void AllowSpecialGems(bool allow) { m_canCreateSpecialGems = allow; }
+
+    // The end
+    void AutoWin() { m_state = eState::Won; } // its request is sent by whoever offers it
+    void WinLevel(int missionIndex, bool isSideMission, bool forceCampaign);
+    void SendCompleteLevelLogic(int missionIndex, bool isSideMission, float fractionCompleted, bool forceCampaign);
+    void OnMissionFinished(); // counts what was used
+
+    // BattleMission
+    eMissionType GetMissionType() const override { return m_missionType; }
+    eState GetState() const override { return m_state; }
+    std::string GetMissionId() const override { return CurrentMission ? CurrentMission->m_id : "(none)"; }
+    std::string GetTitanId() const override { return m_titan ? m_titan->m_id : "(none)"; }
+    bool AreBattleItemsEnabled() const override;
+    bool CanCreateSpecialGems() const override { return m_canCreateSpecialGems; }
+    float GetPlayerDamageMultiplier() const override { return m_playerDamageMultiplier; }
+    float GetEnemyDamageMultiplier() const override { return m_enemyDamageMultiplier; }
+    int GetCurrentStageIndex() const override { return m_currentStageIndex; }
+    int GetStageCount() const override { return int(m_mission.m_stages.size()); }
+    int GetNumEnemiesInStage(int index) const override { return int(m_mission.m_stages.at(size_t(index)).m_enemies.size()); }
+    bool IsFinalStage() const override;
+    bool IsSequentialMission(bool includeTutorial) const override; // its stages are played one after the other
+    eElement GetNextGem(int column) override;
+    eElement GetRandomTileColour() override;
+    WarParams::eBuff GetWarBuff() const override { return m_warBuff; }
+    int GetWarBuffTurns() const override { return m_warBuffTurns; }
+    int GetWarBuffStrength() const override { return m_warBuffStrength; }
+    void EnemyDied(eElement element) override;
+    void StageFinished(eState state, int enemiesKilled) override;
+    void QuitMission(bool submitResults) override;
+
+    void Awake() override;
+
+private:
+    static constexpr size_t COLOURS = 5; // from Red to Yellow
+    using Raid = MissionParams::RaidLocations;
+
+    // What is played
+    void BeginInit(eMissionType type);
+    void TakeDefinition(std::shared_ptr<const MissionDefinition> definition);
+    void FindCutscenes();
+    void SetupRaidLocation(const std::string& overrideScene);
+    bool IsAtRaidLocation() const;
+    bool IsSideMission() const;
+
+    // Its stages
+    void InitStructure(const MissionDefinition& definition);
+    bool FillBossStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage) const;
+    void FillStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage) const;
+    void InitStage();
+    void InitTitanStage();
+    void InitRaceStage();
+    static EnemyRecords GetEnemyData(const std::vector<MissionEnemy>& enemies);
+    engine::Task LoadStage(engine::Action<> callback);
+    engine::Task UnloadLocale(std::string locale);
+    engine::Task LoadLocale(std::string locale);
+    engine::Task SetupStage(engine::Action<> callback);
+
+    // Tiles
+    void ReadTileScores();
+    void ResetTileScores(bool forceAll);
+
+    // The end
+    void EndRaid(eState state);
+    void EndTitan(eState state);
+    void EndWar(eState state);
+    void OnFinishWarAttackFinished();
+    void EndSequentialStage(eState state);
+    MissionResult DescribeResult(bool won) const;
+    void AddGenericAnalytics(const engine::Value& dict, eState state) const;
+
+    eMissionType m_missionType = eMissionType::Campaign;
+    eState m_state = eState::Active;
+    Mission m_mission; // as it is played
+    Raid m_raidLocation;
+    MissionStage m_raidStage; // of it, with nobody in it
+    int m_currentMissionIndex = 0, m_currentStageIndex = 0;
+    bool m_isStageReady = false;
+    std::string m_currentTeamId = "1";
+    float m_playerDamageMultiplier = 1, m_enemyDamageMultiplier = 1;
+    int m_enemiesKilled = 0, m_resourcesPerEnemy = 0;
+    std::array<int, COLOURS> m_enemiesKilledByColour{};
+    std::shared_ptr<const TutorialMissionDefinition> m_tutorialMission;
+
+    std::shared_ptr<const TitanDefinition> m_titan;
+    double m_battleStartTime = 0, m_titanFinishTime = 0; // server time
+    WarParams::eBuff m_warBuff = WarParams::eBuff::None;
+    int m_warBuffTurns = 0, m_warBuffStrength = 0;
+    int m_oldWarPoints = 0;
+
+    // How likely each colour is; 0 switches one off. Drawn anew now and then.
+    std::array<int, COLOURS> m_tileScores{1, 1, 1, 1, 1};
+    int m_scoredTileCount = 0, m_minTileScore = 1, m_maxTileScore = 1, m_tilesToRefreshScores = 30;
+    std::vector<std::string> m_overrideGems;
+    std::array<int, 7> m_nextOverrideGemRow{}; // by column
+    bool m_canCreateSpecialGems = true;
+    static const bool g_described;
+};
