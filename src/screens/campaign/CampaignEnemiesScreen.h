@@ -1,0 +1,35 @@
+#pragma once
+// Shows who waits in the chosen mission, what its stars are given for, and a hint. It leads on to the team, or back to the map.
+#include "ui/screens/SingletonFEScreen.h"
+#include <string>
+#include <vector>
+
+class EnemyWidget;
+struct CampaignMissionDefinition;
+struct MissionDefinition;
+
+namespace ZT {
+class UIDataDictionary;
+}
+
+class CampaignEnemiesScreen : public ZT::SingletonFEScreen<CampaignEnemiesScreen> {
+public:
+    // Bosses in the middle, enemies of their colours beside them, other colours in blocks, as many on the left as on the right.
+    static std::vector<std::string> OrderEnemies(const MissionDefinition& mission);
+
+    void OnExitScreen();
+    void OnBack();
+
+    void Awake() override;
+
+private:
+    void OnTransitionInStarted();
+    void ShowEnemies(const MissionDefinition& mission);
+    int ShowCampaignMission(const CampaignMissionDefinition& mission); // these return the number that chooses the hint
+    void ShowStarGoals(const CampaignMissionDefinition& mission, bool isMain);
+    void ShowQuestMission();
+    void ShowHint(const std::string& missionId, int seed);
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    std::vector<engine::Ref<EnemyWidget>> m_enemyWidgets;
+    static const bool g_described;
+};

@@ -1,0 +1,24 @@
+#pragma once
+// What a mission gives when it is won for the first time. Tapping it shows the card of the reward, and once it has been won the mail with it.
+#include "engine/core/Component.h"
+#include <memory>
+
+struct CampaignMissionDefinition;
+
+namespace ZT {
+class UIDataDictionary;
+}
+
+class CampaignRewardWidget : public engine::Component {
+public:
+    void Init(std::shared_ptr<const CampaignMissionDefinition> mission);
+    void OnShowDetails();
+
+private:
+    bool ShowReward(ZT::UIDataDictionary& dd) const; // false when nobody knows that reward
+    void OpenMail();
+    const char* OpenCard() const; // returns the event that shows it, or none
+    std::shared_ptr<const CampaignMissionDefinition> m_mission;
+    bool m_readyToCollect = false;
+    static const bool g_described;
+};

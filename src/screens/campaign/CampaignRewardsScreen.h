@@ -1,0 +1,18 @@
+#pragma once
+// Shows the heroes and cars that a prize of the campaign brings; the server's mail opens it.
+#include "engine/core/Component.h"
+
+namespace ZT {
+class GenericScreenData;
+class UIDataDictionary;
+}
+
+class CampaignRewardsScreen : public engine::Component {
+public:
+    void Awake() override;
+
+private:
+    void OnGenericScreenInit(std::shared_ptr<const ZT::GenericScreenData> data);
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    static const bool g_described;
+};

@@ -1,0 +1,17 @@
+#pragma once
+// One of the enemies who wait in a mission: face, colour and whether it is a boss.
+#include "engine/core/Component.h"
+#include <string>
+
+namespace ZT {
+class UIDataDictionary;
+}
+
+class EnemyWidget : public engine::Component {
+public:
+    void Init(const std::string& defId, bool isBoss, bool isSideMission); // an empty id hides it
+
+private:
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    static const bool g_described;
+};

@@ -1,0 +1,32 @@
+#pragma once
+// Shows mail that brings screens of its own, one after the other: the prizes of a mission, for instance. Whoever has such mail fills the
+// queue first:
+//
+//     ZT::MailboxScreen::InitScreen(PlayerData::GetMailbox()->GetMail(missionId, true), true);
+//     ZT::FEScreenManager::Instance()->PushScreen("MailboxScreen");
+//
+// At the end the server hears once which mail has been seen, and the flow gets "ON_DONE".
+#include "engine/core/Component.h"
+#include "server/Mailbox.h"
+#include <string>
+
+namespace ZT {
+
+class MailboxScreen : public engine::Component {
+public:
+    static void InitScreen(Mailbox::Mails mail, bool deleteAfterRead); // else it is only marked as read
+    void RemoveCurrentMailScreen();
+
+private:
+    void OnTransitionInStarted();
+    void OnUpdateCurrent();
+    void ShowNextMail();
+    void Finish();
+    engine::Ref<engine::SceneObject> m_loadingState; // shown while pictures are still to come
+    Mailbox::Mails m_read;
+    std::string m_currentScreenName;
+    bool m_isFinished = false;
+    static const bool g_described;
+};
+
+}
