@@ -2,6 +2,7 @@
 // The camera that frames a stage. It provides itself when it becomes the active one. Without one, nobody waits for it to turn.
 #include "battle/around/Around.h"
 #include "engine/core/Vectors.h"
+#include <algorithm>
 
 class EnemyActor;
 
@@ -13,4 +14,10 @@ public:
     virtual void ResetCamera(float /*seconds*/) {}
     virtual void CameraShake(engine::Vector3 /*knockback*/, engine::Vector3 /*rotation*/, float /*duration*/) {}
     virtual float Roll() const { return 0; } // degrees about its view
+
+    // Where the enemies stand on the screen while it rests, from -1 to 1 across and up; without a stage's camera as the main one sees them.
+    virtual engine::Matrix4 GetWorldtoViewportMatrix() const;
+    virtual float Aspect() const; // of the screen
+    // The board's seven columns stand in the middle of the screen: their share of its width.
+    float BoardWidth() const { return 0.96f * std::min(1.f, 0.5625f / Aspect()); }
 };

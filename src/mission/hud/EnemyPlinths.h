@@ -1,0 +1,37 @@
+#pragma once
+// The plates over the enemies, with their health and moves. Each hangs over its enemy's columns of the board; those of the front row lie over
+// those behind, which can be lifted above them.
+#include "engine/core/SceneObject.h"
+#include "engine/core/Vectors.h"
+#include <vector>
+
+namespace engine {
+class RectTransform;
+}
+namespace ZT {
+class UIDataDictionary;
+}
+class EnemyActor;
+
+class EnemyPlinths {
+public:
+    struct FloatingPlinth {
+        engine::Ref<engine::RectTransform> m_plinth;
+        engine::Ref<engine::Transform> m_anchor; // on the enemy
+        engine::Ref<EnemyActor> m_enemy;
+    };
+
+    bool m_preventBarsOverlappingY = false;
+
+    // A copy of the original beside the reticle, which stays above all of them; asleep until it is enabled.
+    engine::Ref<ZT::UIDataDictionary> Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
+                                          engine::SceneObject& reticle);
+    void SetEnabled(const EnemyActor& enemy, bool enabled);
+    void Place();                                                        // each frame; also drops those whose enemy is gone
+    const std::vector<FloatingPlinth>& All() const { return m_plinths; } // the front row first
+
+private:
+    struct Board;
+    void Place(const FloatingPlinth& plinth, const Board& board, float (&columnTops)[7]) const;
+    std::vector<FloatingPlinth> m_plinths;
+};

@@ -1,0 +1,28 @@
+#pragma once
+// Lies over a battle: lets it play by itself, and leads out of it after a question.
+#include "ui/screens/SingletonFEScreen.h"
+
+namespace ZT {
+class UIDataDictionary;
+}
+
+class AutoplayScreen : public ZT::SingletonFEScreen<AutoplayScreen> {
+public:
+    void ToggleAutoplay();
+    void QuitMission(); // asks first
+    void UpdateUiEnabled();
+
+    void Awake() override;
+    void OnDisable() override;
+
+private:
+    void OnTransitionInStarted() { UpdateUiEnabled(); }
+    void OnBackButton();
+    void OnQuitAnswered(bool yes);
+    engine::Task CloseQuitDialogWhenMissionFinished();
+
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::TaskHandle m_closeQuitDialogWhenMissionFinished;
+    bool m_showQuit = false;
+    static const bool g_described;
+};

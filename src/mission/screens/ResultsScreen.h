@@ -1,0 +1,33 @@
+#pragma once
+// After a mission: how it went, its stars and what was won. Leads on, or back to the same mission.
+#include "ui/screens/SingletonFEScreen.h"
+
+namespace ZT {
+class UIDataDictionary;
+}
+class MissionController;
+
+class ResultsScreen : public ZT::SingletonFEScreen<ResultsScreen> {
+public:
+    enum class eState { BuffHeroes, Rewards };
+
+    bool ShowReplay = true, ShowGiveUp = true; // lessons take them away
+
+    void OnBuffXpShown(); // on to what was won
+    void OnSkipRewardTransition();
+    void OnResourcesTransitioned() {}
+    void OnReplayMissionClicked();
+    void OnNext();
+
+    void Awake() override;
+
+private:
+    void OnTransitionInStarted();
+    void ShowCampaignMission(const MissionController& mission);
+    void ShowQuestMission(const MissionController& mission);
+    void ShowWinnings();
+    void ShowRewards();
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    eState m_state = eState::BuffHeroes;
+    static const bool g_described;
+};
