@@ -1,0 +1,24 @@
+#pragma once
+// Shows how much there is of a fuel, and when more comes.
+#include "gamedata/GameEnums.h"
+#include "player/PlayerResources.h"
+
+namespace ZT {
+class UIDataDictionary;
+}
+
+class FuelWidget : public engine::Component {
+public:
+    void Refresh();
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    engine::Task UpdateTimer(float wait);
+    void ShowBonusFuel();
+    PlayerResources::eFuelType m_fuelType = PlayerResources::eFuelType::campaign_fuel;
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    static const bool g_described;
+};

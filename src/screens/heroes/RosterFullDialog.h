@@ -1,0 +1,33 @@
+#pragma once
+// Tells that there is no place for more heroes or cars, and sells some. Whoever opens it says what happens when the player wants none:
+//
+//     RosterFullDialog::Instance()->Init("TEXT_FightAnyway", {this, &EditTeamScreen::StartLevel});
+//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ROSTER_FULL");
+#include "engine/core/Event.h"
+#include "ui/screens/SingletonFEScreen.h"
+#include <string>
+
+class TransactionLogic;
+namespace ZT {
+class UIDataDictionary;
+}
+
+class RosterFullDialog : public ZT::SingletonFEScreen<RosterFullDialog> {
+public:
+    void Init(const std::string& cancelText, engine::Action<> cancelEvent) { Init(cancelText, std::move(cancelEvent), true); }
+    void InitForCars(const std::string& cancelText, engine::Action<> cancelEvent) { Init(cancelText, std::move(cancelEvent), false); }
+    void OnBuy();
+    void OnDontBuy(); // the flow takes the dialog away
+
+    void Awake() override;
+
+private:
+    void Init(const std::string& cancelText, engine::Action<> cancelEvent, bool isHeroes);
+    void OnTransitionInStarted();
+    void OnCanAfford(bool canAfford);
+    void OnBought(TransactionLogic* logic);
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    int m_gemCost = 0;
+    engine::Action<> m_cancelEvent;
+    static const bool g_described;
+};

@@ -1,0 +1,39 @@
+#pragma once
+// Answers a price that the player can't pay. When only cash or metal is missing, gems help out; else it tells what is missing.
+// GameManager::CanAffordFlow opens it.
+#include "engine/core/Event.h"
+#include "gamedata/ResourceCollection.h"
+#include "ui/screens/SingletonFEScreen.h"
+#include <optional>
+
+class TransactionLogic;
+namespace ZT {
+class UIDataDictionary;
+}
+
+class CannotAffordDialog : public ZT::SingletonFEScreen<CannotAffordDialog> {
+public:
+    using Callback = engine::Action<bool>; // true once the price can be paid, false when the player declines
+
+    void Init(const ResourceCollection& resources, Callback callback, bool waitForBusyDialog);
+    void OnYesClicked();
+    void OnNoClicked();
+
+    void Awake() override;
+
+private:
+    void OnTransitionInStarted();
+    void FindWhatIsMissing();
+    void OfferGems();
+    void TellWhatIsMissing();
+    void BuyResource();
+    void OnBought(TransactionLogic* logic);
+    engine::Task Retry();
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    ResourceCollection m_resources;
+    Callback m_callback;
+    bool m_waitForBusyDialog = false, m_optionSelected = false, m_isResourceBuyable = false;
+    std::optional<ResourceCollection::Item> m_buyableItem; // of the price
+    int m_gemsCost = 0;
+    static const bool g_described;
+};
