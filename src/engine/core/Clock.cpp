@@ -20,7 +20,12 @@ void Clock::Advance(double seconds)
     m_unscaledTime += seconds;
     m_delta = (m_isVirtual ? seconds : std::min(seconds, LONGEST_FRAME)) * m_timeScale;
     m_time += m_delta;
-    m_fixedDue = m_fixedStep > 0 ? std::min(m_fixedDue + m_delta, std::max(LONGEST_FIXED_TIME, m_fixedStep)) : 0;
+
+    m_fixedDue += m_delta;
+    const double most = m_fixedStep > 0 ? std::max(LONGEST_FIXED_TIME, m_fixedStep) : 0;
+    if (m_fixedDue <= most) return;
+    m_fixedTime += m_fixedDue - most;
+    m_fixedDue = most;
 }
 
 bool Clock::TakeFixedStep()

@@ -22,7 +22,7 @@ public:
     void SetTimeScale(double scale) { m_timeScale = scale; }
     double FixedStep() const { return m_fixedStep; }
     void SetFixedStep(double seconds) { m_fixedStep = seconds; } // 0: no fixed steps
-    double FixedTime() const { return m_fixedTime; }             // what the fixed steps so far add up to
+    double FixedTime() const { return m_fixedTime; }             // the game time that the fixed steps have come to
 
 private:
     friend class World;

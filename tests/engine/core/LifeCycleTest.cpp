@@ -285,7 +285,9 @@ TEST(World, FixedStepsFollowGameTime)
         world.GetClock().SetTimeScale(each.m_scale);
         world.Step(each.m_seconds);
         EXPECT_EQ(counter.m_count, each.m_expected) << each.m_step << " " << each.m_scale;
-        EXPECT_DOUBLE_EQ(world.GetClock().FixedTime(), each.m_expected * each.m_step);
+        const double ahead = world.Time() - world.GetClock().FixedTime(); // never more than a step, whatever was left out
+        EXPECT_GE(ahead, -1e-9);
+        EXPECT_LE(ahead, each.m_step);
     }
 }
 

@@ -1,0 +1,81 @@
+// What graphs can do with cameras.
+#include "battle/actors/EnemyActor.h"
+#include "battle/actors/PlayerHeroActor.h"
+#include "battle/rules/M3Game.h"
+#include "battleview/cameras/CameraManager.h"
+#include "engine/core/Describe.h"
+#include "engine/graph/GraphAction.h"
+
+namespace ZT::CameraManager {
+
+// <ZT.CameraManager.TransitionToCamera camera="$camera" seconds="0.8"/>
+class TransitionToCamera : public engine::GraphAction {
+    void OnEnter() override
+    {
+        m_transition = CameraManager::Instance()->TransitionToCamera(m_id, m_time, m_transitionType);
+        if (!m_waitForFinish || !m_transition) Finish();
+    }
+    void OnUpdate() override
+    {
+        if (m_transition->IsFinished()) Finish();
+    }
+    std::string m_id;
+    float m_time = 0;
+    CurveUtils::CurveType m_transitionType = CurveUtils::CurveType::kSineInOut;
+    bool m_waitForFinish = true;
+    CameraManager::Transition m_transition;
+    static const bool g_described;
+};
+const bool TransitionToCamera::g_described = engine::Describe<TransitionToCamera>("ZT.CameraManager.TransitionToCamera")
+                                                 .Set<&TransitionToCamera::m_id>("camera")
+                                                 .Set<&TransitionToCamera::m_time>("seconds")
+                                                 .Set<&TransitionToCamera::m_transitionType>("curve")
+                                                 .Set<&TransitionToCamera::m_waitForFinish>("waits");
+
+// <ZT.CameraManager.SnapToCamera camera="$camera"/>
+class SnapToCamera : public engine::GraphAction {
+    void OnEnter() override
+    {
+        CameraManager::Instance()->SnapToCamera(m_id);
+        Finish();
+    }
+    std::string m_id;
+    static const bool g_described;
+};
+const bool SnapToCamera::g_described = engine::Describe<SnapToCamera>("ZT.CameraManager.SnapToCamera").Set<&SnapToCamera::m_id>("camera");
+
+}
+
+// The strongest hero that is left becomes a camera target, or else the strongest enemy.
+class PickBestFinishCarCameraTarget : public engine::GraphAction {
+    void OnEnter() override
+    {
+        const M3Game& game = *M3Game::Instance();
+        BattleActor* best = Strongest(game.PlayerActors());
+        if (!best) best = Strongest(game.GetEnemies());
+        if (best) ZT::CameraManager::CameraManager::Instance()->AddTarget(m_cameraTargetID, best->GetTransform());
+        Finish();
+    }
+    template <class T> static BattleActor* Strongest(const std::vector<engine::Ref<T>>& actors)
+    {
+        BattleActor* best = nullptr;
+        for (const auto& actor : actors) {
+            if (!actor || actor->Health().IsDead()) continue;
+            BattleActor& one = *actor->GetBattleActor();
+            if (!best || one.Data()->TotalPower() > best->Data()->TotalPower()) best = &one;
+        }
+        return best;
+    }
+    std::string m_cameraTargetID = "finish_cam_car";
+    static const bool g_described;
+};
+const bool PickBestFinishCarCameraTarget::g_described =
+    engine::Describe<PickBestFinishCarCameraTarget>("Match3.PickBestFinishCarCameraTarget")
+        .Set<&PickBestFinishCarCameraTarget::m_cameraTargetID>("target");
+
+// For a stage that goes on with the camera of the one before.
+class UseCurrentCameraForStage : public engine::GraphAction {
+    void OnEnter() override { Finish(); }
+    static const bool g_described;
+};
+const bool UseCurrentCameraForStage::g_described = engine::Describe<UseCurrentCameraForStage>("Match3.UseCurrentCameraForStage");
