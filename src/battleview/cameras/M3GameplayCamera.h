@@ -19,9 +19,9 @@ public:
     static engine::Ref<M3GameplayCamera> Active(); // the stage's; none where there is no such camera
 
     // From the world to -1..1 across and up the picture, with Matrix4::Project.
-    engine::Matrix4 GetWorldtoViewportMatrix() const;        // at rest: where plates and lanes belong
-    engine::Matrix4 GetCurrentWorldtoViewportMatrix() const; // while it turns to somebody, too
-    float Aspect() const { return m_aspect; }
+    engine::Matrix4 GetWorldtoViewportMatrix() const override; // at rest: where plates and lanes belong
+    engine::Matrix4 GetCurrentWorldtoViewportMatrix() const;   // while it turns to somebody, too
+    float Aspect() const override { return m_aspect; }
     float Roll() const override { return m_roll; }
     engine::Transform* LayoutGroupRoot() const { return m_layoutGroupRoot; } // its name is the layout's
     engine::Vector3 ForwardDir() const { return m_forwardDir; }              // on the ground
