@@ -117,7 +117,7 @@ class ParentUnderVisualNode : public ParentUnder {
     {
         const auto node = actor ? actor->GetAttackVisualNode(m_nodeId) : Ref<AttackVisualNode>();
         if (!node) return {};
-        return m_child.empty() ? &node->Owner() : node->Owner().Find(m_child);
+        return m_child.empty() ? Ref<SceneObject>(&node->Owner()) : node->Owner().Find(m_child);
     }
     std::string m_nodeId, m_child; // a child of the node when it is named
     static const bool g_described;
@@ -168,7 +168,8 @@ class RotateScaleOwnerToTarget : public engine::Component, public IAttackVisualB
         for (const auto& node : m_keepUnrotated) node->SetLocalEulerAngles({0, 0, -angle});
         const engine::Transform* parent = way.ParentTransform();
         const Vector3 scale = parent ? parent->LossyScale() : Vector3(1, 1, 1);
-        way.SetLocalScale(Vector3(1, 1, 1) * (screen.y * distance.Length() / WAY_HEIGHT) / scale);
+        const float length = screen.y * distance.Length() / WAY_HEIGHT;
+        way.SetLocalScale({length / scale.x, length / scale.y, length / scale.z});
     }
     void PlayLand(BattleActor*, const BattleActors&) override {}
     void Stop() override {}

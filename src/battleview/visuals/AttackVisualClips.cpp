@@ -74,7 +74,7 @@ class PlayTargetAttackEffect : public engine::TimelineClip {
         const auto timeline = m_index < effects.size() ? effects[m_index]->Get<engine::TimelinePlayer>() : Ref<engine::TimelinePlayer>();
         return timeline ? timeline->Duration() : ENDLESS;
     }
-    size_t m_index = 0;
+    uint32_t m_index = 0;
     static const bool g_described;
 };
 const bool PlayTargetAttackEffect::g_described =
