@@ -5,6 +5,7 @@
 #include "battle/around/BattleHud.h"
 #include "battle/around/BattleMission.h"
 #include "battle/rules/M3Game.h"
+#include "battleview/road/RoadController.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
@@ -345,15 +346,25 @@ void EnemyActor::ChangeSpawn(M3EnemyPosition& position, Vector3 point, bool imme
     if (immediate) M3Game::Instance()->ShouldReallocateEnemyMoves = true;
 }
 
+// Goes where it now belongs. Who is behind the others follows the bends of the road, and goes on doing so.
 engine::Task EnemyActor::Drift()
 {
     constexpr float NEAR = 0.1f;
+    Vector3 position = m_actor->GetTransform().Position();
     for (;;) {
+        if (IsActive() && (m_normalPosition - position).Length() <= NEAR) co_return;
+        position += (m_normalPosition - position) * std::min(World::Current().DeltaTime(), 1.f);
         engine::Transform& place = m_actor->GetTransform();
-        const Vector3 way = m_normalPosition - place.Position();
-        if (IsActive() && way.Length() <= NEAR) co_return;
-        place.SetPosition(place.Position() + way * std::min(World::Current().DeltaTime(), 1.f));
-        place.SetRotation(m_normalRotation);
+        const auto road = RoadController::Instance();
+        if (IsActive() || !road) {
+            place.SetPosition(position);
+            place.SetRotation(m_normalRotation);
+        } else {
+            const float distance = road->GetStraightDistanceTo(position);
+            const RoadController::Place bent = road->GetPositionRotationAtDistance(distance);
+            place.SetPosition(bent.m_position + bent.m_rotation * (position - road->GetStraightPosition(distance)));
+            place.SetRotation(bent.m_rotation);
+        }
         co_await engine::NextFrame();
     }
 }

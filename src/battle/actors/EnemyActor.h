@@ -58,8 +58,9 @@ public:
     bool IsActive() const { return !m_position->m_isBackground; }
     bool IsSpecialAttack() const; // hits heroes
     float SpecialAttackTime() const;
+    engine::Vector3 NormalPosition() const { return m_normalPosition; } // where it rests
     engine::Quaternion NormalRotation() const { return m_normalRotation; }
-    engine::Bounds GetBoundsAtNormalPosition() const; // where it rests
+    engine::Bounds GetBoundsAtNormalPosition() const;
     engine::Vector3 GetAttackPosition() const;
     bool HasAttackPositionOffset() const { return m_attackPositionOffset != engine::Vector3(); }
     engine::Ref<engine::RectTransform> AvatarRect() const { return m_avatarRect; }

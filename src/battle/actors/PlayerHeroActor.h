@@ -21,6 +21,7 @@ public:
     void SetActivateCharacterType(eCharacterType type);
     eCharacterType ActiveCharacterType() const { return m_activeCharacterType; }
     engine::Ref<engine::SceneObject> ActiveRoot() const;
+    const engine::Ref<engine::SceneObject>& VehicleRoot() const { return m_vehicleRoot; } // above its car
     void HideModel();
     engine::Vector3 GetSpecialAttackOffset() const;
 

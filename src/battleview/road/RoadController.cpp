@@ -7,7 +7,7 @@
 #include "foundation/maths/MathUtils.h"
 #include "foundation/scene/SceneObjectUtils.h"
 
-using engine::Quaternion, engine::Ref, engine::SceneObject, engine::Vector3, engine::World;
+using engine::Lerp, engine::Quaternion, engine::Ref, engine::SceneObject, engine::Vector3, engine::World;
 using namespace ZT::MathUtils;
 
 static constexpr float SPEED_PER_STAGE = 25;
@@ -16,8 +16,8 @@ static constexpr float SPEED_PER_STAGE = 25;
 struct RoadController::Stretch {
     const RoadController& m_road;
     float m_direction;
-    Vector3 m_near, m_far;              // its ends, in the road's space
-    float m_nearDistance, m_distance;   // of its ends
+    Vector3 m_near, m_far;                     // its ends, in the road's space
+    float m_nearDistance, m_distance;          // of its ends
     Quaternion m_nearRotation{}, m_rotation{}; // of the section before it, and its own
     float m_pitch = 0, m_yaw = 0;
 
@@ -220,10 +220,7 @@ float RoadController::GetStraightDistanceTo(Vector3 worldPosition) const
     return Dot(GetTransform().Forward(), worldPosition - GetTransform().Position());
 }
 
-Vector3 RoadController::GetStraightPosition(float distance) const
-{
-    return GetTransform().Position() + Vector3(0, 0, 1) * distance;
-}
+Vector3 RoadController::GetStraightPosition(float distance) const { return GetTransform().Position() + Vector3(0, 0, 1) * distance; }
 
 const bool RoadController::g_described = engine::Describe<RoadController>("RoadController")
                                              .Set<&RoadController::m_roadSections>("sections")

@@ -21,8 +21,8 @@ public:
         engine::Quaternion m_rotation;
     };
 
-    float m_speed = 65;                                // units a second; later stages run faster
-    engine::Event<RoadController&> m_postUpdateEvent;  // each frame, when the sections lie where they will be seen
+    float m_speed = 65;                               // units a second; later stages run faster
+    engine::Event<RoadController&> m_postUpdateEvent; // each frame, when the sections lie where they will be seen
 
     const std::vector<Section>& Sections() const { return m_sections; } // in the order of the road
     int AnchorIndex() const { return m_anchorIndex; }                   // of the section under the cars
