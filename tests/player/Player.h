@@ -10,7 +10,8 @@ class Player {
 public:
     static constexpr double START = 1'800'000'000; // of the server's clock
 
-    Player()
+    explicit Player(engine::WorldOptions options = {})
+        : m_world((options.content = "content", options.builtContent = engine::BuiltContentFolder(), options))
     {
         m_world.GetLog().RemoveSinks();
         m_world.GetClock().SetUtc(START);
@@ -27,5 +28,5 @@ public:
     }
     void Wait(double seconds) { m_world.Step(seconds); }
 
-    engine::World m_world{{.content = "content", .builtContent = engine::BuiltContentFolder()}};
+    engine::World m_world;
 };
