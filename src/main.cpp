@@ -1,17 +1,14 @@
-// Starts the game: makes a world out of what the command line asks for, and steps it until the player closes the window.
-#include "engine/content/ProjectFolders.h"
+// Starts the game: reads what the command line asks for, and steps it until the player closes the window.
+#include "app/GameRun.h"
+#include "engine/device/Machine.h"
 #include "engine/input/InputSource.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
-#include "engine/storage/Settings.h"
-#include "foundation/text/ByteReader.h"
-#include "localserver/LocalServer.h"
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fmt/format.h>
-#include <random>
 
 using engine::ePicture, engine::Picture, engine::World;
 
@@ -19,13 +16,9 @@ static constexpr const char* HELP = R"(./play [options]
   --size 540x960    the window's size in pixels
   --host ADDRESS    the game server, as http://host:port; without one the game starts its own
   --folder PATH     where the player's files lie; usually {}
-  --check           goes to the first screen without a window, and ends with 0 if nothing failed
+  --check           goes to the home screen without a window, and ends with 0 if nothing failed
   --help            shows this
 )";
-
-static constexpr const char* FIRST_SCENE = "BootGame";
-static constexpr double FRAME = 1 / 60.; // of a clock that nobody watches
-static constexpr double OPENING = 3;     // seconds until everything stands in its place
 
 namespace {
 struct Options {
@@ -38,11 +31,7 @@ struct Options {
 static Options ReadOptions(std::span<char*> words)
 {
     Options options;
-    options.world.content = engine::ProjectFolder() + "/content";
-    options.world.builtContent = engine::BuiltContentFolder();
-    options.world.playerFolder = engine::UserDataFolder();
-    options.world.isClockVirtual = false;
-    options.world.seed = std::random_device()();
+    options.world = GameRun::UsualWorld();
     for (size_t at = 0; at < words.size(); ++at) {
         const std::string_view name = words[at];
         const auto value = [&] {
@@ -70,66 +59,34 @@ static Options ReadOptions(std::span<char*> words)
     return options;
 }
 
-// Without another host the game brings its own server.
-static std::unique_ptr<LocalServer> StartServer(const Options& options)
-{
-    engine::Settings& settings = engine::Settings::Current();
-    if (!settings.Get("server_host").empty()) return nullptr;
-    std::random_device random;
-    settings.Set("app_secret", settings.Get("app_secret", fmt::format("{:08x}{:08x}", random(), random()))); // so nobody else is let in
-    auto server = std::make_unique<LocalServer>(LocalServerOptions{.folder = engine::PlayerFolder() + "/server",
-                                                                   .content = options.world.content,
-                                                                   .builtContent = options.world.builtContent,
-                                                                   .secret = settings.Get("app_secret"),
-                                                                   .speed = engine::Value(settings.Get("server_speed", "1")).ToDouble()});
-    settings.Set("server_host", server->Url());
-    return server;
-}
-
-// Hands over the server, which has to end before the world.
-[[nodiscard]] static std::unique_ptr<LocalServer> Begin(World& world, const Options& options)
-{
-    engine::PlayerFolder(); // tells at once when another game uses it
-    const std::string file = engine::ProjectFolder() + "/settings";
-    if (engine::FileExists(file)) engine::Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
-    if (!options.host.empty()) engine::Settings::Current().Set("server_host", options.host);
-    auto server = StartServer(options);
-    world.LoadScene(FIRST_SCENE);
-    return server;
-}
-
-static void Step(World& world, double seconds)
-{
-    for (double time = 0; time < seconds; time += FRAME) world.Step(FRAME);
-}
-
 static int Check(Options options)
 {
+    constexpr int MEGABYTE = 1 << 20;
     options.world.playerFolder.clear(); // a passing one
     options.world.picture = ePicture::OffScreen;
-    options.world.isClockVirtual = true;
-    World world(options.world);
-    const auto server = Begin(world, options);
-    Step(world, OPENING);
-    const int errors = world.Errors() + world.GetLog().Count(engine::eLog::Error);
-    fmt::print("The first screen was drawn, with {} errors.\n", errors);
-    return errors ? 1 : 0;
+    const auto start = std::chrono::steady_clock::now();
+    GameRun game(options.world, options.host);
+    const bool isHome = game.PlayUntil(&GameRun::IsAtHome);
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    const int errors = game.GetWorld().Errors() + game.GetWorld().GetLog().Count(engine::eLog::Error);
+    fmt::print("{} after {:.2f} s, with {} errors. The game takes {} MB of memory.\n",
+               isHome ? "The home screen was there" : "There is no home screen", seconds, errors,
+               engine::Machine::Current().UsedMemory() / MEGABYTE);
+    return isHome && !errors ? 0 : 1;
 }
 
 static int PlayOffScreen(Options options)
 {
-    constexpr int PICTURES = 4;
     options.world.picture = ePicture::OffScreen;
     options.world.isClockVirtual = true;
-    World world(options.world);
-    const auto server = Begin(world, options);
+    GameRun game(options.world, options.host);
     const std::string folder = engine::PlayerFolder() + "/pictures";
     engine::MakeFolder(folder);
-    for (int picture = 1; picture <= PICTURES; ++picture) {
-        Step(world, OPENING / PICTURES);
-        Picture::Instance().Capture().Save(fmt::format("{}/opening-{}.png", folder, picture));
-    }
-    fmt::print("There is no display, so the opening was played without one. Its pictures are in {}.\n", folder);
+    game.Play(1);
+    Picture::Instance().Capture().Save(folder + "/start.png");
+    game.PlayUntil(&GameRun::IsAtHome);
+    Picture::Instance().Capture().Save(folder + "/home.png");
+    fmt::print("There is no display, so the game went to its home screen without one. Its pictures are in {}.\n", folder);
     return 0;
 }
 
@@ -137,13 +94,13 @@ static int PlayInWindow(Options options)
 {
     constexpr auto NAP = std::chrono::milliseconds(50); // between two looks whether a hidden window shows again
     options.world.picture = ePicture::Window;
-    World world(options.world);
-    const auto server = Begin(world, options);
+    GameRun game(options.world, options.host);
+    World& world = game.GetWorld();
     auto last = std::chrono::steady_clock::now();
     while (!world.WantsQuit()) {
         engine::InputSource::Poll();
         const auto now = std::chrono::steady_clock::now();
-        world.Step(world.IsPaused() ? 0 : std::chrono::duration<double>(now - last).count());
+        game.Step(world.IsPaused() ? 0 : std::chrono::duration<double>(now - last).count());
         last = now;
         if (world.IsPaused()) std::this_thread::sleep_for(NAP);
     }

@@ -6,4 +6,6 @@ class DeviceSettings {
 public:
     static float FixedDeltaTime() { return 0.032f; }                                       // seconds of a physics step at the usual speed
     static eDevicePerformance CurrentPerformance() { return eDevicePerformance::UNKNOWN; } // nobody has rated it yet
+    static void ApplyResolutionCap() {}
+    static void ApplyFramerateCap(bool isFrontend) { (void)isFrontend; }
 };

@@ -21,7 +21,7 @@ static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
 }
 
 GameHost::GameHost(LocalServerOptions options, std::string url)
-    : m_options(std::move(options)), m_url(std::move(url)), m_world(TablesOnly(m_options)), m_startUtc(m_world.GetClock().UtcSeconds()),
+    : m_options(std::move(options)), m_url(std::move(url)), m_world(TablesOnly(m_options)), m_startUtc(Utc()),
       m_loot(m_options.content + "/tables/server/loot.json")
 {
     m_world.Instantiate("GameParams");
@@ -29,7 +29,8 @@ GameHost::GameHost(LocalServerOptions options, std::string url)
     engine::MakeFolder(m_options.folder);
 }
 
-double GameHost::Now() const { return m_startUtc + m_ahead + (m_world.GetClock().UtcSeconds() - m_startUtc) * m_options.speed; }
+double GameHost::Utc() const { return m_options.utc ? m_options.utc() : m_world.GetClock().UtcSeconds(); }
+double GameHost::Now() const { return m_startUtc + m_ahead + (Utc() - m_startUtc) * m_options.speed; }
 
 const Value& GameHost::GetTable(const std::string& name)
 {

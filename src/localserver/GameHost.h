@@ -22,6 +22,7 @@ public:
     GameHost(LocalServerOptions options, std::string url); // on the thread that will ask it
     Answer Handle(const Asked& asked);
     double Now() const; // Unix seconds by the server's clock
+    double Utc() const; // of the machine, or whatever clock it was given
     void LetPass(double seconds) { m_ahead += seconds; }
     Account* FindAccount(int id);
     const std::string& GetUrl() const { return m_url; }

@@ -41,6 +41,7 @@ public:
         ::shutdown(m_acceptor.native_handle(), SHUT_RDWR);
     }
     std::string Url() const { return fmt::format("http://127.0.0.1:{}/", m_port); }
+    uint16_t Port() const { return m_port; }
 
 private:
     // One request for each connection: on one machine a new one costs nothing, and nobody has to wait for an idle one.
@@ -81,3 +82,4 @@ private:
 LocalServer::LocalServer(LocalServerOptions options) : m_inner(std::make_unique<Inner>(std::move(options))) {}
 LocalServer::~LocalServer() = default;
 std::string LocalServer::Url() const { return m_inner->Url(); }
+uint16_t LocalServer::Port() const { return m_inner->Port(); }

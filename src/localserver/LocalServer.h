@@ -7,6 +7,7 @@
 //
 // LocalServer.cpp carries the requests, GameHost knows the accounts, and what each request does stands in rules/: a short function for each.
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -16,6 +17,7 @@ struct LocalServerOptions {
     std::string secret;                // signs the requests; empty: nobody asks
     uint16_t port = 0;                 // 0 for any that is free
     double speed = 1;                  // of its clock, so that a building of hours is there in seconds
+    std::function<double()> utc{};     // the clock that it goes by, from its own thread; the machine's when there is none
 };
 
 class LocalServer {
@@ -23,6 +25,7 @@ public:
     explicit LocalServer(LocalServerOptions options);
     ~LocalServer();          // once the request at work is answered
     std::string Url() const; // "http://127.0.0.1:PORT/"
+    uint16_t Port() const;
 
 private:
     class Inner;

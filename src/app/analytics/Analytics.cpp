@@ -22,6 +22,9 @@ void Analytics::LogCurrencyGained(std::string_view eventName, const Value& param
     Log(eventName, parameters, providers);
 }
 
+static const engine::WorldLocal<bool> g_wasLoaded;
+
+bool Analytics::OnLoadComplete() { return !std::exchange(*g_wasLoaded, true); }
 void Analytics::DoUserUpdate() {}
 
 // A number for each mission, which this device keeps for each player

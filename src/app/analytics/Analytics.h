@@ -12,7 +12,9 @@ public:
     // Several of one currency and source become one event.
     static void LogCurrencyGained(std::string_view eventName, const engine::Value& parameters, int providers, std::string_view source,
                                   std::string_view currency, int amount, float delay);
-    static void DoUserUpdate(); // after every change that the player's properties tell about
+    static bool OnLoadComplete();         // a level is there; true only for the first one
+    static void UpdateSessionBuckets() {} // sessions by day; nobody asks yet
+    static void DoUserUpdate();           // after every change that the player's properties tell about
 
     // Both note how the mission just ended, so they are asked once for each end.
     static int GetMissionAttempts(int missionIndex, bool won); // since it was last won, with this one

@@ -17,6 +17,12 @@ std::string DeviceBase::GetDeviceModel() const { return Machine::Current().Model
 std::string DeviceBase::GetOSVersion() const { return Machine::Current().System(); }
 int DeviceBase::GetTotalRAM() const { return int(Machine::Current().Memory() / 1024); }
 
+bool DeviceBase::IsHighMemoryDevice() const
+{
+    constexpr int KILOBYTES = 1024, FEW = 2048; // megabytes
+    return GetTotalRAM() / KILOBYTES > FEW;
+}
+
 int DeviceBase::GetGlesVersion() const
 {
     constexpr std::string_view START = "OpenGL ES ";

@@ -11,7 +11,8 @@ public:
     const std::string& GetMacAddress(); // empty when there is none
     std::string GetDeviceModel() const;
     std::string GetOSVersion() const;
-    int GetTotalRAM() const;    // kilobytes
+    int GetTotalRAM() const; // kilobytes
+    bool IsHighMemoryDevice() const;
     int GetGlesVersion() const; // 3 for any OpenGL ES 3, -1 when it is not known
     bool IsEmulator() const { return false; }
     int GetScreenRefreshRateRounded() const; // to a multiple of 15

@@ -12,6 +12,8 @@ class Texture;
 class TextureManager : public ZT::SceneSingleton<TextureManager> {
 public:
     using OnTextureLoaded = engine::Action<const std::string&, const std::shared_ptr<engine::Texture>&>; // none when there is no such
+    bool IsBusy() const { return false; }
+    void UnloadAllTextures() {}
     void Load(const std::string& textureName, const OnTextureLoaded& onLoaded);
 
 private:

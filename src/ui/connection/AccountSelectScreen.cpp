@@ -19,12 +19,12 @@ void AccountSelectScreen::OnLocalAccount()
 
 void AccountSelectScreen::OnLocalAnswered(bool yes)
 {
-    if (yes) GameManager::CreateNewAccount();
+    if (yes) GameManager::Instance()->CreateNewAccount();
 }
 
 void AccountSelectScreen::OnSyncWithGoogleCloudComplete(bool, const engine::Value& data)
 {
-    if (!data["secret_key"].IsText()) return GameManager::CreateNewAccount();
+    if (!data["secret_key"].IsText()) return GameManager::Instance()->CreateNewAccount();
     ShowBusy(true);
     ServerController::Instance()->SetSecretKey(std::string(data["secret_key"].AsText()));
     std::make_shared<LoginLogic>()->Submit({this, &AccountSelectScreen::OnLoginFinished});
@@ -32,7 +32,7 @@ void AccountSelectScreen::OnSyncWithGoogleCloudComplete(bool, const engine::Valu
 
 void AccountSelectScreen::GameCenterLoginVerified(TransactionLogic& logic)
 {
-    if (logic.HasSucceded()) GameManager::CreateNewAccount();
+    if (logic.HasSucceded()) GameManager::Instance()->CreateNewAccount();
 }
 
 void AccountSelectScreen::OnLoginFinished(TransactionLogic& logic)
@@ -40,8 +40,8 @@ void AccountSelectScreen::OnLoginFinished(TransactionLogic& logic)
     const LoginLogic::eResult result = static_cast<LoginLogic&>(logic).GetResult();
     switch (result) {
     case LoginLogic::eResult::ACCOUNT_NOT_FOUND:
-    case LoginLogic::eResult::INVALID_SECRET_KEY: return GameManager::CreateNewAccount();
-    case LoginLogic::eResult::INVALID_CLIENT_VERSION: return GameManager::LoadUpdateClient();
+    case LoginLogic::eResult::INVALID_SECRET_KEY: return GameManager::Instance()->CreateNewAccount();
+    case LoginLogic::eResult::INVALID_CLIENT_VERSION: return GameManager::Instance()->LoadUpdateClient();
     case LoginLogic::eResult::SUCCESS: ZT::FEFlowController::Instance()->SendFlowEvent("ON_LOGGED_IN"); return;
     default: Debug::LogError("Invalid state from login : " + engine::EnumText(result)); ShowBusy(false);
     }

@@ -1,0 +1,97 @@
+#include "app/GameRun.h"
+#include "app/GameManager.h"
+#include "engine/content/ProjectFolders.h"
+#include "engine/net/HttpClient.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/PlayerFolder.h"
+#include "engine/storage/Settings.h"
+#include "foundation/text/ByteReader.h"
+#include "localserver/LocalServer.h"
+#include "ui/screens/FEScreenManager.h"
+#include <random>
+
+using engine::Settings;
+
+static constexpr double FRAME = 1 / 60.;
+
+engine::WorldOptions GameRun::UsualWorld()
+{
+    engine::WorldOptions options;
+    options.content = engine::ProjectFolder() + "/content";
+    options.builtContent = engine::BuiltContentFolder();
+    options.playerFolder = engine::UserDataFolder();
+    options.isClockVirtual = false;
+    options.seed = std::random_device()();
+    return options;
+}
+
+GameRun::GameRun(engine::WorldOptions options, const std::string& host) : m_world(std::move(options))
+{
+    engine::PlayerFolder(); // tells at once when another game uses it
+    const std::string file = engine::ProjectFolder() + "/settings";
+    if (engine::FileExists(file)) Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
+    if (!host.empty()) Settings::Current().Set("server_host", host);
+    if (Settings::Current().Get("server_host").empty()) StartServer();
+    m_world.LoadScene("BootGame");
+}
+
+GameRun::~GameRun() = default;
+
+void GameRun::StartServer()
+{
+    Settings& settings = Settings::Current();
+    std::random_device random;
+    settings.Set("app_secret", settings.Get("app_secret", fmt::format("{:08x}{:08x}", random(), random()))); // so nobody else is let in
+    m_utc = m_world.GetClock().UtcSeconds();
+    const engine::WorldOptions& world = m_world.Options();
+    LocalServerOptions options{.folder = engine::PlayerFolder() + "/server",
+                               .content = world.content,
+                               .builtContent = world.builtContent,
+                               .secret = settings.Get("app_secret"),
+                               .port = m_port,
+                               .speed = engine::Value(settings.Get("server_speed", "1")).ToDouble()};
+    if (world.isClockVirtual) options.utc = [this] { return m_utc.load(); };
+    m_server = std::make_unique<LocalServer>(std::move(options));
+    m_port = m_server->Port();
+    settings.Set("server_host", m_server->Url());
+}
+
+void GameRun::StopServer() { m_server.reset(); }
+
+void GameRun::Step(double seconds)
+{
+    m_world.Step(seconds);
+    m_utc = m_world.GetClock().UtcSeconds();
+}
+
+bool GameRun::PlayUntil(const std::function<bool()>& isReached, double seconds)
+{
+    constexpr double PATIENCE = 0.5; // for an answer, of which a dead server gives none
+    double now = m_world.GetClock().RealTime();
+    const double end = now + seconds;
+    while (!isReached()) {
+        if (now > end) return false;
+        if (m_world.Options().isClockVirtual) {
+            Step(FRAME);
+            engine::HttpClient::Current().Wait(PATIENCE);
+        } else {
+            Step(m_world.GetClock().RealTime() - now);
+        }
+        now = m_world.GetClock().RealTime();
+    }
+    return true;
+}
+
+void GameRun::Play(double seconds)
+{
+    const double end = m_world.GetClock().RealTime() + seconds;
+    PlayUntil([&] { return m_world.GetClock().RealTime() >= end; }, seconds + 1);
+}
+
+bool GameRun::IsAtHome()
+{
+    const auto manager = GameManager::Instance();
+    const auto screens = ZT::FEScreenManager::Instance();
+    return manager && manager->CurrentLevel() == GameManager::eLevel::FRONTEND && !manager->IsLoading() &&
+           screens->IsAtScreen("HomeScreen") && !screens->IsTransitioning();
+}

@@ -1,0 +1,92 @@
+// How the player gets in: by the key that his device keeps, by the games service, or with a new account.
+#include "app/ads/AdvertManager.h"
+#include "app/analytics/Analytics.h"
+#include "app/GameManager.h"
+#include "foundation/Debug.h"
+#include "screens/shop/SocialManager.h"
+#include "server/requests/SessionRequests.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/flow/FEFlowController.h"
+
+using ZT::FEFlowController;
+
+void GameManager::AttemptLogin()
+{
+    if (ServerController::Instance()->HasSecretKey())
+        std::make_shared<LoginLogic>()->Submit({this, &GameManager::LoginCallback});
+    else
+        CreateNewAccount();
+}
+
+void GameManager::CreateNewAccount()
+{
+    SocialManager::Instance()->LogIn(SocialManager::eSignInMode::Auto, {this, &GameManager::OnSignedInToRestore});
+}
+
+void GameManager::OnSignedInToRestore(bool signedIn)
+{
+    if (signedIn)
+        SocialManager::Instance()->RestoreAccount({this, &GameManager::OnAccountRestored});
+    else
+        DoAccountCreation();
+}
+
+void GameManager::OnAccountRestored(const std::string& secretKey)
+{
+    if (secretKey.empty()) return DoAccountCreation();
+    ServerController::Instance()->SetSecretKey(secretKey);
+    std::make_shared<LoginLogic>()->Submit({this, &GameManager::LoginCallback});
+}
+
+void GameManager::DoAccountCreation() { std::make_shared<CreateAccountLogic>()->Submit({this, &GameManager::CreateAccountCallback}); }
+
+void GameManager::LoginCallback(TransactionLogic& logic)
+{
+    using enum LoginLogic::eResult;
+    if (!logic.HasSucceded()) {
+        FEFlowController::Instance()->SendFlowEvent("ON_LOAD_LOGIN");
+        return;
+    }
+    switch (static_cast<LoginLogic&>(logic).GetResult()) {
+    case BANNED: return LoadBannedClient();
+    case INVALID_CLIENT_VERSION: return LoadUpdateClient();
+    case INVALID: // an answer without sense says nothing about the key, so the account stays his
+        Debug::LogError("The login's answer has no status");
+        StartReboot({});
+        return;
+    case ACCOUNT_NOT_FOUND:
+    case INVALID_SECRET_KEY: return CreateNewAccount();
+    case SUCCESS: break;
+    }
+    m_playerLoggedIn();
+    SocialManager::Instance()->LogIn(SocialManager::eSignInMode::Auto, {this, &GameManager::OnSignedInToLink});
+    EnterGame();
+}
+
+void GameManager::OnSignedInToLink(bool signedIn)
+{
+    if (signedIn) SocialManager::Instance()->LinkAccount(false);
+}
+
+void GameManager::CreateAccountCallback(TransactionLogic& logic)
+{
+    if (!logic.HasSucceded()) {
+        FEFlowController::Instance()->SendFlowEvent("ON_LOAD_LOGIN");
+        return;
+    }
+    m_playerLoggedIn();
+    SocialManager::Instance()->LinkAccount(false);
+    EnterGame();
+}
+
+void GameManager::EnterGame()
+{
+    Analytics::DoUserUpdate();
+    AdvertManager::Instance()->AskForATT({this, &GameManager::GoToFirstLevel});
+}
+
+void GameManager::GoToFirstLevel()
+{
+    FEFlowController::Instance()->RemoveAllChildFsms();
+    if (!TutorialManager::Instance()->CheckForLoginTutorial()) FEFlowController::Instance()->SendFlowEvent("ON_LOAD_FRONTEND");
+}

@@ -1,0 +1,29 @@
+// What a player sees who wants to spend more than he has.
+#include "app/GameManager.h"
+#include "gamedata/shop/IapParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using ZT::FEFlowController;
+
+void GameManager::CanAffordFlow(eCantAffordReasons, const ResourceCollection& cost, const engine::Action<bool>& callback, bool)
+{
+    if (PlayerData::GetResources()->CanAfford(cost)) return callback(true);
+    if (!cost.m_items.empty() && cost.m_items.front().m_resourceType == eResourceType::gems) {
+        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_NotEnoughGems", "TEXT_NotEnoughGemsForAction",
+                                             "TEXT_OK", "", "overlay", [](bool) {
+                                                 if (IapParams::Instance()->m_enableIAPs)
+                                                     FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SHOP", "overlay");
+                                             });
+        return;
+    }
+    for (const ResourceCollection::Item& item : cost.m_items) {
+        if (item.m_amount <= PlayerData::GetBase()->GetMaxStorage(item.m_resourceType)) continue;
+        FEFlowController::Instance()->SendFlowEvent("ON_STORAGE_FULL");
+        return;
+    }
+    FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
+}
