@@ -45,7 +45,6 @@ public:
     float NearClipPlane() const;
     float FarClipPlane() const;
 
-    void Awake() override;
     void FixedUpdate() override;
     void Update() override;
 
