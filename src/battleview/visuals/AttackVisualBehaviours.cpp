@@ -194,7 +194,7 @@ class DarkenHeroArea : public engine::Component, public IAttackVisualBehaviour {
     void Stop() override {}
     static void Darken(const BattleActors& targets)
     {
-        if (const auto hud = Match3HUD::Instance()) hud->DarkenHeroes(targets);
+        if (const auto hud = Match3HUD::Loaded()) hud->DarkenHeroes(targets);
     }
     static const bool g_described;
 };
@@ -204,7 +204,7 @@ const bool DarkenHeroArea::g_described = Describe<DarkenHeroArea>("DarkenHeroAre
 class SkipHudSpecialName : public AttackVisuals::OnOneActor {
     void Play(BattleActor*) override
     {
-        if (const auto hud = Match3HUD::Instance()) hud->SkipNextSpecialName();
+        if (const auto hud = Match3HUD::Loaded()) hud->SkipNextSpecialName();
     }
     static const bool g_described;
 };

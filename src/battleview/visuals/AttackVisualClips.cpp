@@ -187,7 +187,7 @@ struct ShakeHudBehaviour : ClipBehaviour {
     void OnFrame(const ClipFrame& frame) override
     {
         const auto time = float(frame.m_time);
-        if (const auto hud = Match3HUD::Instance())
+        if (const auto hud = Match3HUD::Loaded())
             hud->SetShake({m_config.m_x.Evaluate(time), m_config.m_y.Evaluate(time)}, m_portraitsOnly);
     }
     const ShakeHudConfig& m_config; // of the timeline, which lasts as long as its playback

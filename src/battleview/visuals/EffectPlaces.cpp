@@ -15,21 +15,21 @@ using engine::Vector3;
 
 Ref<engine::SceneObject> OnHud()
 {
-    const auto hud = Match3HUD::Instance();
+    const auto hud = Match3HUD::Loaded();
     return hud && hud->Owner().ChildCount() > 0 ? &hud->Owner().Child(0) : nullptr;
 }
 
 Ref<engine::Transform> ShownBy(BattleActor& actor)
 {
     if (actor.ActorType() == eActorType::ENEMY) return &actor.GetTransform();
-    const auto hud = Match3HUD::Instance();
+    const auto hud = Match3HUD::Loaded();
     return hud ? hud->GetCardWidgetTransform(actor) : Ref<engine::Transform>();
 }
 
 static Vector2 ViewportOf(BattleActor* actor, bool isSource)
 {
     if (!actor) {
-        const auto hud = Match3HUD::Instance();
+        const auto hud = Match3HUD::Loaded();
         return hud ? hud->LastItemViewportPos : Vector2();
     }
     if (actor->ActorType() != eActorType::ENEMY) {
