@@ -14,6 +14,11 @@ void VirtualCamera::ResetOffsets()
     RotationOffset = {};
 }
 
+void VirtualCamera::Awake()
+{
+    if (m_id.empty()) m_id = Name();
+}
+
 void VirtualCamera::Start()
 {
     ResetOffsets();

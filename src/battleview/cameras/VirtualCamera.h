@@ -12,7 +12,7 @@ namespace ZT::CameraManager {
 
 class VirtualCamera : public engine::Component, public CameraTrackable {
 public:
-    std::string m_id;
+    std::string m_id;             // its object's name unless it says another
     float m_fov = 45;             // behaviours may change it
     bool m_isStartCamera = false; // shown as soon as it is there
 
@@ -27,6 +27,7 @@ public:
     void ActivateBehaviours();
     void UpdateBehaviours(float seconds);
 
+    void Awake() override;
     void Start() override;
 
 private:
