@@ -20,12 +20,14 @@ public:
         int m_numAttacks = 0, m_score = 0;
         std::vector<std::shared_ptr<WarTeamHero>> m_team; // with none for an empty place
         std::vector<std::shared_ptr<WarTeamCar>> m_cars;
+        int GetTeamPower() const;
     };
     struct WarClan {
         int m_clanId = 0; // 0: there is none
         std::string m_name;
         double m_startTs = 0; // by the server's clock
         std::vector<std::shared_ptr<WarPlayer>> m_players;
+        int GetMaxFuel(double& refreshTime) const; // attacks that each may have made by now, and when there will be more; 0 for never
     };
     using WarPlayerPtr = std::shared_ptr<WarPlayer>;
 
@@ -40,6 +42,7 @@ public:
     WarPlayerPtr FindWarPlayer(int playerId) const; // on both sides; none when he isn't in the war
     WarPlayerPtr GetLocalWarPlayer() const;
     bool IsPlayerInWar() const { return bool(GetLocalWarPlayer()); }
-    int GetPlayerFuel() const { return 0; } // attacks that are left
+    int GetPlayerFuel() const { return 0; }                                         // attacks that are left
+    void _SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds); // the player's, which defends
 };
 ENUM_NAMES(WarData::eState, INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED)

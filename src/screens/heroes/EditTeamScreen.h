@@ -68,6 +68,7 @@ public:
     // Saving and leaving
     void OnApplyChanges();
     void OnCancelChanges();
+    void OnBackButton();                                                             // first back to the team
     void SetDefenseTeam();                                                           // the one on show guards the base
     bool CommitTeam(int teamIndex, bool allowEmptyTeam, engine::Action<> retryFunc); // false when something is wrong with it
 
@@ -109,6 +110,8 @@ public:
     void ShowItemDescription(Dictionary dd);
     void ShowHeroCard(Dictionary dd);
     void ShowCarCard(Dictionary dd);
+    void OnShowChosen(); // its card
+    void OnRemoveChosen();
 
     // The lists to choose from
     void SelectReplacement(const RosterData::Hero& hero);
@@ -134,22 +137,26 @@ private:
     void OnNewTeamSelected(int teamIndex);
     void ShowSingleTeam(const RosterData::Team& team);
     void ShowLootTicketState();
-    void LeaveOutStrangers(Team& team) const;
-    bool HasTeamChanged(int teamIndex = -1) const; // any for -1
-    bool IsRefused(const char* title, const std::string& message) const;
-    bool IsWarnedOfMissingColour(const Team& team, const engine::Action<>& retryFunc);
+    static void LeaveOutStrangers(Team& team);
+    bool HasTeamChanged(int teamIndex = -1) const;                                 // any for -1
+    bool IsAllowed(const RosterData::Hero& hero) const;                            // to go along
+    bool WarnOfMissingColour(const Team& team, const engine::Action<>& retryFunc); // false when there is nothing to warn of
     void SubmitTeam(Team& team);
     void OnSaveAnswered(bool discard);
-    void Leave();
+    static void Leave();
+    RosterData::Team ReadWarAttackTeam() const; // this device remembers it until the attack begins
+    void WriteWarAttackTeam() const;
+    static void ForgetWarAttackTeam();
 
     // EditTeamScreenStart.cpp
     bool HasFuel(bool& useBonusFuel);
     void StartWarAttack(const Team& team);
-    void OnWarAttackAnswered(TransactionLogic& logic);
+    void OnWarAttackAnswered(TransactionLogic* logic);
     void StartTitanBattle(bool useBonusFuel);
     void OnTitanBattleAnswered(TransactionLogic& logic);
     void StartBattle();
     bool StartQuestMission();
+    void RefreshFuelWhenItIsTime();
     void UpdateFuelState();
     void UpdateWarFuelState();
     void UnregisterResourceListener();
@@ -160,14 +167,18 @@ private:
     void ShowItemsToChoose();
     void UpdateCars();
     void ShowCurrentTeamStats();
-    void SetHero(int slot, const std::string& uid);
-    void SetCar(int slot, const std::string& uid);
+    void ShowQuestion();
+    static int GetTeamCost(const Team& team);
+    void ClearHero(int place);
+    void ClearItem(size_t place);
+    void ChangeCar(int place, const std::string& uid);
 
     // EditTeamScreenLists.cpp
     void RefreshHeroSelectList();
     void RefreshCarSelectList();
     bool IsUsingRosterTeams() const;
     void FindTeamsOf(RosterItem& item, MemberList members) const;
+    template <class T> void UpdateRoster(const std::vector<std::shared_ptr<T>>& items, const std::string& id, MemberList members);
     void UpdateRosterHero(const std::string& heroId);
     void UpdateRosterCar(const std::string& carId);
     void AutofillHeroes(Team& team);

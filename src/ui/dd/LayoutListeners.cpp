@@ -76,6 +76,45 @@ class DD_SetPositionByState : public ByStateListener<Vector3> {
 };
 const bool DD_SetPositionByState::g_described = Describe<DD_SetPositionByState>("ZT.DD_SetPositionByState");
 
+// Glides to the place of each state; the first one is taken at once.
+class DD_MoveRectByState : public ByStateListener<engine::RectPlace> {
+    void Show(const engine::RectPlace& place) override
+    {
+        RectTransform& rect = RectTransform::Of(*this);
+        if (std::exchange(m_target, place) == place) return;
+        Stop(m_move);
+        if (std::exchange(m_hasPlace, true) && IsRunning())
+            StartTask(m_move, Move(rect.Place()));
+        else
+            rect.SetPlace(place);
+    }
+    engine::Task Move(engine::RectPlace from)
+    {
+        RectTransform& rect = RectTransform::Of(*this);
+        for (float time = 0; time < m_seconds; time += engine::World::Current().DeltaTime()) {
+            const float left = 1 - time / m_seconds, way = 1 - left * left * left;
+            rect.SetPlace({engine::Lerp(from.m_anchorMin, m_target.m_anchorMin, way),
+                           engine::Lerp(from.m_anchorMax, m_target.m_anchorMax, way), engine::Lerp(from.m_pivot, m_target.m_pivot, way),
+                           engine::Lerp(from.m_position, m_target.m_position, way),
+                           engine::Lerp(from.m_sizeDelta, m_target.m_sizeDelta, way)});
+            co_await engine::NextFrame();
+        }
+        rect.SetPlace(m_target);
+    }
+    void OnDisable() override
+    {
+        Stop(m_move);
+        if (m_hasPlace) RectTransform::Of(*this).SetPlace(m_target);
+    }
+    float m_seconds = 0.25f;
+    engine::RectPlace m_target;
+    bool m_hasPlace = false;
+    engine::TaskHandle m_move;
+    static const bool g_described;
+};
+const bool DD_MoveRectByState::g_described =
+    Describe<DD_MoveRectByState>("ZT.DD_MoveRectByState").Set<&DD_MoveRectByState::m_seconds>("seconds");
+
 class DD_SetAbsoluteRectSize : public UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override { RectTransform::Of(*this).SetSizeDelta(m_offset + m_scale * value.ToFloat()); }
     Vector2 m_offset, m_scale;

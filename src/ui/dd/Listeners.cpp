@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Sprite.h"
+#include "engine/ui/canvas/RectPlace.h"
 #include "foundation/maths/MathUtils.h"
 #include "server/ServerTime.h"
 
@@ -54,6 +55,7 @@ BY_STATE(engine::Color)
 BY_STATE(engine::Gradient)
 BY_STATE(engine::Vector2)
 BY_STATE(engine::Vector3)
+BY_STATE(engine::RectPlace)
 BY_STATE(std::shared_ptr<engine::Sprite>)
 template struct StateRow<std::shared_ptr<engine::Material>>;
 #undef BY_STATE

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/effects/GradientEffect.h"
 #include "engine/ui/effects/OutlineEffect.h"
+#include "engine/ui/graphics/Box.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/graphics/RawImage.h"
 #include "engine/ui/layout/AspectRatioFitter.h"
@@ -231,6 +232,18 @@ class DD_SetWidgetColorByState : public ByStateListener<Color> {
     static const bool g_described;
 };
 const bool DD_SetWidgetColorByState::g_described = Describe<DD_SetWidgetColorByState>("ZT.DD_SetWidgetColorByState");
+
+class DD_SetBoxBottomColorByState : public ByStateListener<Color> {
+    void Show(const Color& color) override { Get<engine::Box>()->SetBottomColor(color); }
+    static const bool g_described;
+};
+const bool DD_SetBoxBottomColorByState::g_described = Describe<DD_SetBoxBottomColorByState>("ZT.DD_SetBoxBottomColorByState");
+
+class DD_SetBoxRimColorByState : public ByStateListener<Color> {
+    void Show(const Color& color) override { Get<engine::Box>()->SetRimColor(color); }
+    static const bool g_described;
+};
+const bool DD_SetBoxRimColorByState::g_described = Describe<DD_SetBoxRimColorByState>("ZT.DD_SetBoxRimColorByState");
 
 class DD_SetOutlineColorByState : public ByStateListener<Color> {
     void Show(const Color& color) override { Get<engine::OutlineEffect>()->SetColor(color); }

@@ -13,11 +13,15 @@ static constexpr float NEAR_ENOUGH = 0.1f; // squared, to snap into place
 
 static float SquareOf(Vector2 way) { return Dot(way, way); }
 
-void ScrollSnapRect::Start()
+void ScrollSnapRect::Awake()
 {
     m_scrollRectComponent = Get<engine::ScrollView>();
     m_container = m_scrollRectComponent->Content();
     m_horizontal = m_scrollRectComponent->IsHorizontal() || !m_scrollRectComponent->IsVertical();
+}
+
+void ScrollSnapRect::Start()
+{
     if (m_nextButton) m_nextButton->Get<engine::Button>()->m_onClick.Add(this, &ScrollSnapRect::NextScreen);
     if (m_prevButton) m_prevButton->Get<engine::Button>()->m_onClick.Add(this, &ScrollSnapRect::PreviousScreen);
 }

@@ -28,6 +28,7 @@ public:
     int GetCurrentPage() const { return m_currentPage; }
     int GetNearestPage() const;
 
+    void Awake() override;
     void Start() override;
     void Update() override;
     void OnBeginDrag(engine::PointerEventData& data) override;

@@ -10,10 +10,15 @@ void CallOnClick::Awake() { Get<Button>()->m_onClick.Add(this, &CallOnClick::OnC
 
 void CallOnClick::OnClick()
 {
-    if (!CallNearest(Owner(), m_operation, m_with)) LogError("{}: nothing above has an operation {}", Owner().Path(), m_operation);
+    SceneObject& target = m_target ? *m_target : Owner();
+    if (!CallNearest(target, m_operation, m_object ? Value(m_object) : m_with))
+        LogError("{}: nothing above {} has an operation {}", Owner().Path(), target.Name(), m_operation);
 }
 
-const bool CallOnClick::g_described =
-    Describe<CallOnClick>("CallOnClick").Set<&CallOnClick::m_operation>("operation").Set<&CallOnClick::m_with>("with");
+const bool CallOnClick::g_described = Describe<CallOnClick>("CallOnClick")
+                                          .Set<&CallOnClick::m_operation>("operation")
+                                          .Set<&CallOnClick::m_with>("with")
+                                          .Set<&CallOnClick::m_object>("object")
+                                          .Set<&CallOnClick::m_target>("on");
 
 }

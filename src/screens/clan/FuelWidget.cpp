@@ -1,0 +1,55 @@
+#include "screens/clan/FuelWidget.h"
+#include "engine/core/Describe.h"
+#include "player/clan/PlayerClanData.h"
+#include "player/PlayerData.h"
+#include "server/ServerTime.h"
+#include "ui/dd/UIDataDictionary.h"
+
+using eFuelType = PlayerResources::eFuelType;
+
+void FuelWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+
+void FuelWidget::OnEnable()
+{
+    if (!PlayerData::Instance()) return;
+    Refresh();
+    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &FuelWidget::Refresh);
+}
+
+void FuelWidget::OnDisable()
+{
+    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &FuelWidget::Refresh);
+}
+
+void FuelWidget::Refresh()
+{
+    float wait = 0, refill = 0;
+    int max = 0;
+    const int fuel = PlayerData::GetResources()->GetFuel(m_fuelType, wait);
+    PlayerResources::GetFuelParams(m_fuelType, max, refill);
+    m_dd->SetVariable("fuel", fmt::format("{}/{}", fuel, max));
+    m_dd->SetVariable("fuel_percent", max > 0 ? float(fuel) / float(max) : 0.0f);
+    m_dd->SetVariable("time", ServerTime::GetCurrentTimeInSeconds() + double(wait));
+    m_dd->SetVariable("is_full", wait <= 0);
+    if (m_fuelType == eFuelType::titan_fuel) ShowBonusFuel();
+    StopTasks();
+    if (wait > 0 && IsRunning()) StartTask(UpdateTimer(wait));
+}
+
+// From the clan's buff
+void FuelWidget::ShowBonusFuel()
+{
+    float wait = 0;
+    const bool isThere = PlayerData::GetClanData()->GetBuffTitanFuel(wait) > 0;
+    m_dd->SetVariable("bonus_fuel_state", isThere ? "AVAILABLE" : wait > 0 ? "COOLDOWN" : "UNAVAILABLE");
+    if (!isThere && wait > 0) m_dd->SetVariable("bonus_fuel_time", ServerTime::GetCurrentTimeInSeconds() + double(wait));
+}
+
+engine::Task FuelWidget::UpdateTimer(float wait)
+{
+    co_await engine::RealSeconds(wait);
+    Refresh();
+}
+
+const bool FuelWidget::g_described =
+    engine::Describe<FuelWidget>("FuelWidget").Set<&FuelWidget::m_fuelType>("type").Requires<ZT::UIDataDictionary>();

@@ -1,0 +1,39 @@
+#include "screens/clan/UseFuelFlaskDialog.h"
+#include "engine/core/Describe.h"
+#include "player/PlayerData.h"
+#include "server/requests/MissionRequests.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/FEScreenManager.h"
+
+void UseFuelFlaskDialog::Awake()
+{
+    SingletonFEScreen::Awake();
+    m_dd = Get<ZT::UIDataDictionary>();
+}
+
+void UseFuelFlaskDialog::Init(PlayerResources::eFuelType fuelType)
+{
+    const PlayerResources& resources = *PlayerData::GetResources();
+    int max = 0;
+    float refill = 0;
+    PlayerResources::GetFuelParams(fuelType, max, refill);
+    m_flaskType = PlayerResources::GetFlaskTypeForFuel(fuelType);
+    m_dd->SetVariable("fuel_type", fuelType);
+    m_dd->SetVariable("fuel", fmt::format("{}/{}", resources.GetFuel(fuelType), max));
+    m_dd->SetVariable("flask_type", m_flaskType);
+    m_dd->SetVariable("flasks_owned", resources.GetResource(m_flaskType));
+}
+
+void UseFuelFlaskDialog::UseFlask()
+{
+    std::make_shared<UseFuelFlaskLogic>(m_flaskType)->Submit();
+    Back();
+}
+
+void UseFuelFlaskDialog::Back() { ZT::FEScreenManager::Instance()->RemoveScreen(Name(), Get<ZT::FEScreen>()->StackName()); }
+
+const bool UseFuelFlaskDialog::g_described = engine::Describe<UseFuelFlaskDialog>("UseFuelFlaskDialog")
+                                                 .On<&UseFuelFlaskDialog::UseFlask>("UseFlask")
+                                                 .On<&UseFuelFlaskDialog::Back>("Back")
+                                                 .On<&UseFuelFlaskDialog::Back>("OnBackButton")
+                                                 .Requires<ZT::UIDataDictionary>();
