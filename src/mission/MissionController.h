@@ -117,7 +117,7 @@ public:
 
 private:
     static constexpr size_t COLOURS = 5; // from Red to Yellow
-    using Raid = MissionParams::RaidLocations;
+    using Locale = std::shared_ptr<const LocaleDefinition>;
 
     // What is played
     void BeginInit(eMissionType type);
@@ -129,15 +129,15 @@ private:
 
     // Its stages
     void InitStructure(const MissionDefinition& definition);
-    bool FillBossStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage) const;
-    void FillStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage) const;
+    static void FillBossStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage);
+    static void FillStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage);
     void InitStage();
-    void InitTitanStage();
+    void InitTitanStage(const MissionStage& stage);
     void InitRaceStage();
     static EnemyRecords GetEnemyData(const std::vector<MissionEnemy>& enemies);
     engine::Task LoadStage(engine::Action<> callback);
-    engine::Task UnloadLocale(std::string locale);
-    engine::Task LoadLocale(std::string locale);
+    engine::Task UnloadLocale(Locale locale);
+    engine::Task LoadLocale(Locale locale);
     engine::Task SetupStage(engine::Action<> callback);
 
     // Tiles
@@ -155,11 +155,11 @@ private:
 
     eMissionType m_missionType = eMissionType::Campaign;
     eState m_state = eState::Active;
-    Mission m_mission; // as it is played
-    Raid m_raidLocation;
-    MissionStage m_raidStage; // of it, with nobody in it
+    Mission m_mission;        // as it is played
+    MissionStage m_raidStage; // the place of a raid, war or race; who is met there is known elsewhere
     int m_currentMissionIndex = 0, m_currentStageIndex = 0;
     bool m_isStageReady = false;
+    engine::TaskHandle m_loading;
     std::string m_currentTeamId = "1";
     float m_playerDamageMultiplier = 1, m_enemyDamageMultiplier = 1;
     int m_enemiesKilled = 0, m_resourcesPerEnemy = 0;
@@ -176,7 +176,7 @@ private:
     std::array<int, COLOURS> m_tileScores{1, 1, 1, 1, 1};
     int m_scoredTileCount = 0, m_minTileScore = 1, m_maxTileScore = 1, m_tilesToRefreshScores = 30;
     std::vector<std::string> m_overrideGems;
-    std::array<int, 7> m_nextOverrideGemRow{}; // by column
+    std::array<size_t, 7> m_nextOverrideGemRow{}; // by column
     bool m_canCreateSpecialGems = true;
     static const bool g_described;
 };

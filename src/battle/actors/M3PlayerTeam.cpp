@@ -3,6 +3,7 @@
 #include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/TableHooks.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterCar.h"
@@ -42,6 +43,19 @@ void M3PlayerTeam::InitEnemies(const RosterHeroes& heroes, const RosterCars& car
                                tweaks.m_raidDefenceTeamDefenceMultiplier);
 }
 
+// Who was hurt in an earlier attack begins hurt.
+void M3PlayerTeam::InitEnemies(const std::vector<std::shared_ptr<WarData::WarTeamHero>>& warHeroes, const RosterCars& warCars)
+{
+    const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
+    Enemies = GenerateHeroTeam({warHeroes.begin(), warHeroes.end()}, warCars, eActorVisual::ENEMY_VEHICLE,
+                               tweaks.m_warDefenceTeamAttackMultiplier, tweaks.m_warDefenceTeamDefenceMultiplier);
+    for (size_t i = 0; i < Enemies.size(); ++i) {
+        if (!Enemies[i]) continue;
+        Enemies[i]->Health = float(warHeroes[i]->Health());
+        Enemies[i]->OverrideHealthStat(warHeroes[i]->m_maxHealth);
+    }
+}
+
 M3PlayerTeam::HeroTeam M3PlayerTeam::GenerateHeroTeam(const RosterHeroes& heroes, const RosterCars& cars, eActorVisual visualType,
                                                       float attackMultiplier, float defenceMultiplier) const
 {
@@ -65,6 +79,16 @@ void M3PlayerTeam::InitBattleItems(const std::vector<eResourceType>& battleItems
         const auto definition = FindRow(BattleItemParams::Instance()->m_items, &BattleItemParams::BattleItemDefinition::m_id, id);
         if (owned > 0 && definition) BattleItems[i] = {id, std::min(owned, definition->m_maxIngame)};
     }
+}
+
+void M3PlayerTeam::LoadRequiredAssetBundles() const
+{
+    AssetKeys keys{ActorKey("GunAttackCar"), ActorKey("HeroVehicles/DefaultVehicle")};
+    for (const HeroTeam* team : {&Heroes, &Enemies})
+        for (const auto& hero : *team)
+            if (hero) keys.insert(hero->Hero->GetAssetBundle(hero->Car.get()));
+    keys.erase("");
+    for (const std::string& key : keys) TableHooks::Current().m_requestTemplate(key);
 }
 
 const bool M3PlayerTeam::g_described = engine::Describe<M3PlayerTeam>("M3PlayerTeam");

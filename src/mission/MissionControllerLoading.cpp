@@ -1,0 +1,81 @@
+// How the scenes of a mission's stages come and go, and how everybody gets in place.
+#include "app/bundles/AssetBundleManager.h"
+#include "app/sound/MusicManager.h"
+#include "battle/actors/ActorController.h"
+#include "battle/actors/M3PlayerTeam.h"
+#include "battle/actors/M3StageControl.h"
+#include "battle/rules/M3Game.h"
+#include "battleview/visuals/AttackVisualsEffectPool.h"
+#include "engine/core/World.h"
+#include "gamedata/TableHooks.h"
+#include "mission/MissionController.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
+
+using AttackVisuals::AttackVisualsEffectPool;
+using engine::Action, engine::Task, engine::Until, engine::World;
+
+static constexpr const char* RIVAL_TEMPLATE = "Actors/DocksMob1_Vehicle"; // of all who drive a race
+
+static bool IsIdle() { return !AssetBundleManager::Instance()->IsDownloadingAssets(); }
+
+void MissionController::PrepareForNextStage(Action<> callback) { StartTask(m_loading, LoadStage(std::move(callback))); }
+void MissionController::SetupNextStage(Action<> callback) { StartTask(m_loading, SetupStage(std::move(callback))); }
+
+Task MissionController::LoadStage(Action<> callback)
+{
+    m_isStageReady = false;
+    M3PlayerTeam::Instance()->LoadRequiredAssetBundles();
+    if (m_missionType == eMissionType::Race) TableHooks::Current().m_requestTemplate(RIVAL_TEMPLATE);
+    if (!IsAtRaidLocation()) m_mission.LoadRequiredAssetBundles(m_currentStageIndex);
+    const auto locale = MissionParams::Instance()->GetLocaleDefinition(CurrentStage().m_locale);
+    NeedRow(locale).LoadRequiredAssetBundles();
+    AssetBundleManager::Instance()->StartDownloads();
+    co_await Until(IsIdle);
+
+    const bool isLater = IsSequentialMission(true) && m_currentStageIndex > 0;
+    const std::string before = isLater ? m_mission.m_stages.at(size_t(m_currentStageIndex) - 1).m_locale : "";
+    const bool isSameScene = !isLater || before == locale->m_id;
+    if (!isSameScene) {
+        if (const auto flow = ZT::FEFlowController::Instance()) flow->SendFlowEvent("ON_LOAD_NEXT_STAGE");
+        co_await Until([] { return !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsTransitioning(); });
+        co_await UnloadLocale(MissionParams::Instance()->GetLocaleDefinition(before));
+    }
+    if (!AssetBundleManager::Instance()->IsSceneLoaded(locale->m_environmentScene)) {
+        co_await LoadLocale(locale);
+        for (const MissionProp& prop : m_mission.m_props)
+            ActorController::Instance()->SpawnActor(prop.m_actorId, prop.m_spawnPoint, ActorKey(prop.m_template));
+    }
+    if (isSameScene) callback(); // else the new scenes' graph carries the mission on
+}
+
+Task MissionController::UnloadLocale(Locale locale)
+{
+    AssetBundleManager& bundles = *AssetBundleManager::Instance();
+    for (const std::string& scene : {locale->m_logicScene, locale->m_environmentScene, locale->m_lightingScene})
+        if (!scene.empty()) co_await bundles.UnloadScene(scene);
+}
+
+Task MissionController::LoadLocale(Locale locale)
+{
+    AssetBundleManager& bundles = *AssetBundleManager::Instance();
+    co_await bundles.LoadScene(locale->m_lightingScene);
+    World::Current().SetActiveScene(*bundles.GetScene(locale->m_lightingScene));
+    co_await bundles.LoadScene(locale->m_environmentScene);
+    if (!locale->m_logicScene.empty()) co_await bundles.LoadScene(locale->m_logicScene);
+}
+
+Task MissionController::SetupStage(Action<> callback)
+{
+    co_await Until(IsIdle);
+    if (const auto effects = AttackVisualsEffectPool::Instance()) effects->StopAll();
+    co_await Until([] { return bool(ActorController::Instance()); });
+    ActorController::Instance()->DestroyAllActors(eActorType::ENEMY);
+    co_await Until([] { return bool(M3Game::Instance()); });
+    m_isStageReady = true;
+    InitStage();
+    const auto control = M3StageControl::Instance();
+    if (const auto music = MusicManager::Instance(); music && !(control && control->m_handleMusic))
+        music->TransitionMusic("mission", "default", true);
+    callback();
+}
