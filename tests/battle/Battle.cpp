@@ -38,6 +38,7 @@ Battle::Battle(uint64_t seed, engine::ePicture picture, int width)
                .seed = seed})
 {
     m_mission = &m_world.Create("mission").Add<TestMission>();
+    m_mission->Owner().Add<M3PlayerTeam>();
     m_hud = &m_world.Create("hud").Add<TestHud>();
     engine::SceneObject& tables = m_world.Instantiate("GameParams");
     m_world.Step(0.01); // reads them
