@@ -39,6 +39,7 @@ Battle::Battle(uint64_t seed, engine::ePicture picture, int width)
 {
     m_mission = &m_world.Create("mission").Add<TestMission>();
     m_mission->Owner().Add<M3PlayerTeam>();
+    m_mission->Owner().Add<GameplayTracker>();
     m_hud = &m_world.Create("hud").Add<TestHud>();
     engine::SceneObject& tables = m_world.Instantiate("GameParams");
     m_world.Step(0.01); // reads them

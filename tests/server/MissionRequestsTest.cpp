@@ -20,7 +20,7 @@ protected:
     MissionRequests()
     {
         m_player.m_world.Instantiate("Battle/Rules");
-        m_player.m_world.Create("team").Add<M3PlayerTeam>();
+        m_player.m_world.Instantiate("Management/Mission");
         m_player.m_world.Create("Board").Add<Match3Controller>();
         m_player.Push("setRoster", R"({"heroes":{"h1":{"d":"clutch"},"h2":{"d":"pepper"}},"teams":{"1":["h1","h2"]}})");
         M3PlayerTeam& team = *M3PlayerTeam::Instance();
