@@ -32,6 +32,7 @@ public:
 
 private:
     struct Board;
-    void Place(const FloatingPlinth& plinth, const Board& board, float (&columnTops)[7]) const;
+    void Place(const FloatingPlinth& plinth, Board& board) const;
+    float SpecialWidth() const; // of plates of enemies with a special, in columns
     std::vector<FloatingPlinth> m_plinths;
 };

@@ -1,5 +1,6 @@
 #pragma once
 // Shakes the board when tiles break. A bomb shakes it more than a match, a gem more than a bomb; what is weaker never interrupts.
+#include "engine/core/Random.h"
 #include "engine/core/Vectors.h"
 
 class GridShake {
@@ -32,5 +33,6 @@ private:
     Params m_active;
     float m_amplitude = 0, m_angle = 0, m_time = 0; // units, degrees, seconds left
     engine::Vector3 m_from, m_to;
+    engine::Random m_random; // apart from the battle's own luck
     static const bool g_described;
 };

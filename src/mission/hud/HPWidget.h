@@ -2,6 +2,7 @@
 // The layer of numbers and words over the enemies: what a hit took or gave, whether its colour was strong or weak, and whether it will be
 // countered. Numbers that follow each other on one enemy keep apart. They hide themselves when their clip is over.
 #include "battle/BattleEnums.h"
+#include "engine/core/Random.h"
 #include "engine/core/Vectors.h"
 #include "foundation/pools/SimpleSceneObjectPool.h"
 #include <array>
@@ -24,9 +25,9 @@ public:
 private:
     using Object = engine::Ref<engine::SceneObject>;
     using Pool = ZT::SimpleSceneObjectPool;
-    struct LabelPool { // shows one label of its kind for an enemy at a time
-        Pool m_pool;
+    struct LabelPool : Pool { // shows one label of its kind for an enemy at a time
         std::vector<std::pair<engine::Ref<Actor>, Object>> m_shown;
+        static const bool g_described;
     };
     static constexpr int ROWS = 4, COLUMNS = 4, CELLS = ROWS * COLUMNS; // over an enemy, from the bottom left
     static constexpr size_t MOST_REMEMBERED = 6;
@@ -43,5 +44,6 @@ private:
     Pool m_weakPool, m_normalPool, m_poisonPool, m_burningPool, m_regenPool, m_strongPool, m_healPool, m_extraDamagePool, m_missLabelPool;
     LabelPool m_weakLabels, m_strongLabels, m_noHeroLabels, m_counterLabels;
     std::unordered_map<const Actor*, std::vector<int>> m_cellsUsedByActor; // the newest first
+    engine::Random m_random;                                               // apart from the battle's own luck
     static const bool g_described;
 };

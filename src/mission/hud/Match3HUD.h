@@ -4,7 +4,9 @@
 //
 // It stands on "Match3GridScreen", which comes with the level of the missions: before that there is none.
 #include "battle/around/BattleHud.h"
+#include "battle/around/BattleVisuals.h"
 #include "foundation/pools/SimpleSceneObjectPool.h"
+#include "gamedata/effects/ActorSpecial.h"
 #include "mission/hud/EnemyPlinths.h"
 #include "mission/hud/GridShake.h"
 #include "ui/screens/SingletonFEScreen.h"
@@ -33,7 +35,6 @@ public:
     using FloatingPlinth = EnemyPlinths::FloatingPlinth;
     using Vector2 = engine::Vector2;
     using Vector3 = engine::Vector3;
-    using BattleActors = std::vector<engine::Ref<BattleActor>>;
 
     // What the battle tells it
     bool IsHudReady() const override { return m_isHudReady; }
@@ -74,6 +75,8 @@ public:
     bool IsItemSelected() const { return bool(m_selectedItem); }
     int GetBattleItemTargetIndex(const BattleActor& actor) const; // -1: not marked
     Vector2 LastItemViewportPos;                                  // where the last one was used, from 0 to 1
+
+    static inline const engine::WorldLocal<bool> g_showWinLevelButton; // for developers
 
     // The tutorial
     void TutorialHighlight(EnemyActor& enemy);

@@ -1,0 +1,117 @@
+#include "mission/hud/EnemyPlinths.h"
+#include "battle/actors/Actor.h"
+#include "battle/actors/EnemyActor.h"
+#include "battle/around/BattleCamera.h"
+#include "battle/around/BattleMission.h"
+#include "battle/rules/M3Game.h"
+#include "engine/core/World.h"
+#include "engine/picture/Camera.h"
+#include "engine/ui/canvas/RectTransform.h"
+#include "tutorial/TutorialMaskTarget.h"
+#include "ui/dd/UIDataDictionary.h"
+
+using engine::RectTransform;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+static constexpr int COLUMNS = 7;
+// Widths of plates and how far those at the edges move out, in columns of the board.
+static constexpr float NORMAL_WIDTH = 1.4f, WIDE_WIDTH = 4, ONLY_SPECIAL_WIDTH = 1.8f, SPECIAL_WIDTH = 1.6f;
+static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
+
+// What all plates of a frame share; places and widths are shares of the screen's.
+struct EnemyPlinths::Board {
+    engine::Matrix4 m_toViewport, m_toWorld;
+    const engine::Camera& m_mainCamera;
+    float m_aspect, m_left, m_columnWidth, m_specialWidth;
+    float m_columnTops[COLUMNS] = {}; // of the plates in front
+};
+
+Ref<ZT::UIDataDictionary> EnemyPlinths::Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
+                                            SceneObject& reticle)
+{
+    SceneObject& plinth = engine::World::Current().InstantiateAsleep(original.Owner(), reticle.Parent());
+    m_plinths.push_back({&RectTransform::Of(plinth), anchor, &enemy});
+    if (const auto target = plinth.GetBelow<TutorialMaskTarget>(true)) target->m_name = enemy.GetActor()->ActorId() + "_highlightMoves";
+
+    const auto depth = [](const FloatingPlinth& one) { return one.m_enemy ? one.m_enemy->M3Position().m_zDepth : 0; };
+    std::ranges::stable_sort(m_plinths, std::less(), depth);
+    for (const FloatingPlinth& one : m_plinths)
+        if (one.m_plinth) one.m_plinth->Owner().SetSiblingIndex(0); // in the end the last row comes first
+    reticle.SetSiblingIndex(int(reticle.Parent()->ChildCount()) - 1);
+    return plinth.Get<ZT::UIDataDictionary>();
+}
+
+void EnemyPlinths::SetEnabled(const EnemyActor& enemy, bool enabled)
+{
+    for (const FloatingPlinth& plinth : m_plinths)
+        if (plinth.m_enemy.Get() == &enemy && plinth.m_plinth) plinth.m_plinth->Owner().SetActive(enabled);
+}
+
+float EnemyPlinths::SpecialWidth() const
+{
+    const BattleMission& mission = BattleMission::Current();
+    if (!mission.IsSequentialMission(true) || !mission.IsFinalStage()) return NORMAL_WIDTH;
+    const auto hasSpecial = [](const FloatingPlinth& plinth) { return plinth.m_enemy->GetBattleActor()->HasSpecial(); };
+    return std::ranges::count_if(m_plinths, hasSpecial) > 1 ? SPECIAL_WIDTH : ONLY_SPECIAL_WIDTH;
+}
+
+void EnemyPlinths::Place()
+{
+    const auto isGone = [](const FloatingPlinth& plinth) {
+        if (plinth.m_enemy && plinth.m_plinth) return false;
+        if (plinth.m_plinth) engine::World::Current().Destroy(plinth.m_plinth->Owner());
+        return true;
+    };
+    std::erase_if(m_plinths, isGone);
+    const Ref<engine::Camera> camera = engine::Camera::Main();
+    if (m_plinths.empty() || !M3Game::Instance() || !camera) return;
+
+    const BattleCamera& stage = M3Game::Instance()->ActiveCamera();
+    const engine::Matrix4 toViewport = stage.GetWorldtoViewportMatrix();
+    const float width = stage.BoardWidth(), columnWidth = width / COLUMNS;
+    Board board{toViewport, toViewport.Inverse(), *camera, stage.Aspect(), (1 - width) / 2, columnWidth, SpecialWidth() * columnWidth};
+    for (const FloatingPlinth& plinth : m_plinths)
+        if (plinth.m_enemy->Health().IsAlive() && plinth.m_anchor) Place(plinth, board);
+}
+
+void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board) const
+{
+    const M3EnemyPosition& position = plinth.m_enemy->M3Position();
+    const int first = std::clamp(position.m_minColumn, 0, COLUMNS - 1), last = std::clamp(position.m_maxColumn, first, COLUMNS - 1);
+    const float column = board.m_columnWidth;
+    const Vector3 point = board.m_toViewport.Project(plinth.m_anchor->Position());
+    const float columnCentre = board.m_left + column * (position.AverageColumn() + 0.5f);
+    float x = ((point.x + 1) / 2 + columnCentre) / 2, y = (point.y + 1) / 2;
+
+    const int span = last - first;
+    float width = plinth.m_enemy->GetBattleActor()->HasSpecial() ? board.m_specialWidth : NORMAL_WIDTH * column;
+    if (span > 2) width = WIDE_WIDTH * column;
+    if (span <= 1) {
+        if (first == 0)
+            x -= EDGE_NUDGE * column;
+        else if (last == COLUMNS - 1)
+            x += EDGE_NUDGE * column;
+        else if (span == 1 && last == 3)
+            x -= MIDDLE_NUDGE * column;
+        else if (span == 1 && first == 3)
+            x += MIDDLE_NUDGE * column;
+    }
+
+    const Vector2 size = plinth.m_plinth->Size();
+    const RectTransform* layer = plinth.m_plinth->ParentRect();
+    if (size.x <= 0 || !layer) return;
+    if (m_preventBarsOverlappingY && position.m_zDepth >= 1)
+        for (int i = first; i <= last; ++i) y = std::max(y, board.m_aspect * width * size.y / size.x + board.m_columnTops[i]);
+    x = std::clamp(x, board.m_left + width / 2, 1 - (board.m_left + width / 2));
+
+    // From the stage at rest to what the camera sees now.
+    const Vector3 place = board.m_mainCamera.WorldToViewport(board.m_toWorld.Project({2 * x - 1, 2 * y - 1, point.z}));
+    plinth.m_plinth->SetAnchors(Vector2(place), Vector2(place));
+    plinth.m_plinth->SetAnchoredPosition({});
+    const float scale = width * layer->Size().x / size.x;
+    plinth.m_plinth->SetLocalScale({scale, scale, scale});
+    for (int i = first; i <= last; ++i) board.m_columnTops[i] = place.y;
+}

@@ -1,0 +1,186 @@
+#include "mission/hud/HPWidget.h"
+#include "app/analytics/AnalyticsTracker.h"
+#include "battle/actors/Actor.h"
+#include "battle/actors/ActorHealth.h"
+#include "battle/around/BattleMission.h"
+#include "battle/board/Match3Controller.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/picture/Camera.h"
+#include "engine/ui/canvas/RectTransform.h"
+#include "foundation/Debug.h"
+#include "ui/dd/UIDataDictionary.h"
+
+using engine::Bounds;
+using engine::Ref;
+using engine::Vector3;
+
+static constexpr int COPIES = 8;
+static constexpr float LOWEST = 0.3f, HIGHEST = 0.95f, LABEL_HEIGHT = 0.15f; // of numbers and labels, in heights of the enemy
+static constexpr size_t AVOIDED = 3;                                         // numbers whose neighbourhood stays free
+
+std::array<HPWidget::Pool*, 13> HPWidget::AllPools()
+{
+    return {&m_weakPool,        &m_normalPool,    &m_poisonPool, &m_burningPool,  &m_regenPool,    &m_strongPool,   &m_healPool,
+            &m_extraDamagePool, &m_missLabelPool, &m_weakLabels, &m_strongLabels, &m_noHeroLabels, &m_counterLabels};
+}
+
+void HPWidget::Awake()
+{
+    for (Pool* pool : AllPools()) pool->Init(&Owner(), COPIES);
+}
+
+void HPWidget::OnEnable()
+{
+    for (Pool* pool : AllPools()) pool->ReturnAll();
+    for (LabelPool* labels : {&m_weakLabels, &m_strongLabels, &m_noHeroLabels, &m_counterLabels}) labels->m_shown.clear();
+}
+
+HPWidget::Pool& HPWidget::NumberPool(eAttackStrength strength)
+{
+    switch (strength) {
+    case eAttackStrength::WEAK: return m_weakPool;
+    case eAttackStrength::NORMAL: return m_normalPool;
+    case eAttackStrength::HEAL: return m_healPool;
+    case eAttackStrength::POISON: return m_poisonPool;
+    case eAttackStrength::BUFFED: return m_extraDamagePool;
+    case eAttackStrength::BURNING: return m_burningPool;
+    case eAttackStrength::REGEN: return m_regenPool;
+    case eAttackStrength::MISS:
+    case eAttackStrength::DODGE:
+    case eAttackStrength::IMMUNE:
+    case eAttackStrength::REFLECT:
+    case eAttackStrength::TAUNTING: return m_missLabelPool;
+    default: return m_strongPool;
+    }
+}
+
+static float HeightAt(const Bounds& bounds, float share) { return engine::Lerp(bounds.Min().y, bounds.Max().y, share); }
+
+void HPWidget::AddHit(Actor& enemy, int hp, eAttackStrength strength, Vector3, bool willCounter)
+{
+    const Bounds bounds = enemy.GetWorldBounds();
+    Vector3 labelPoint(bounds.m_centre.x, HeightAt(bounds, LABEL_HEIGHT), bounds.m_centre.z);
+    if (strength == eAttackStrength::NO_HERO) return ShowLabel(m_noHeroLabels, enemy, labelPoint);
+
+    Pool& pool = NumberPool(strength);
+    if (const Object number = pool.GetFreeGO()) {
+        ZT::UIDataDictionary& values = *number->Get<ZT::UIDataDictionary>();
+        const bool heals = strength == eAttackStrength::HEAL || strength == eAttackStrength::REGEN;
+        number->SetActive(true);
+        values.SetVariable("hp", heals ? -hp : hp);
+        values.SetVariable("share", std::abs(float(hp)) / std::max(enemy.Health->StartHealth(), 1.f)); // large hits are seen as such
+        if (&pool == &m_missLabelPool) values.SetVariable("hit_type", strength);
+        Follow(number, NumberPlace(enemy, bounds));
+    }
+    if (hp == 0) return;
+    if (willCounter) {
+        ShowLabel(m_counterLabels, enemy, labelPoint);
+        labelPoint.y = (labelPoint.y + bounds.Min().y) / 2;
+    }
+    if (strength == eAttackStrength::STRONG) ShowLabel(m_strongLabels, enemy, labelPoint);
+    if (strength == eAttackStrength::WEAK) ShowLabel(m_weakLabels, enemy, labelPoint);
+}
+
+// Within one of the cells over the enemy, in the middle half of its width as the camera sees it.
+Vector3 HPWidget::NumberPlace(Actor& enemy, const Bounds& bounds)
+{
+    const int cell = ChooseCell(enemy);
+    const auto within = [this](int index, int count) { return (float(index) + m_random.Value01()) / float(count); };
+    const float across = engine::Lerp(0.25f, 0.75f, within(cell % COLUMNS, COLUMNS)), up = within(cell / COLUMNS, ROWS);
+
+    const Ref<engine::Camera> camera = engine::Camera::Main();
+    const engine::Quaternion rotation = enemy.GetTransform().Rotation();
+    const Vector3 view = camera ? bounds.m_centre - camera->GetTransform().Position() : Vector3(0, 0, 1);
+    const Vector3 side = Cross(rotation.Inverse() * view, {0, 1, 0}).Normalised();
+    // Until it leaves the box.
+    const auto reach = [](float extent, float way) { return way == 0 ? 1e9f : extent / std::abs(way); };
+    const float distance = std::min(reach(bounds.m_extents.x, side.x), reach(bounds.m_extents.z, side.z));
+    Vector3 point = bounds.m_centre + rotation * side * (distance * (2 * across - 1));
+    point.y = engine::Lerp(HeightAt(bounds, LOWEST), HeightAt(bounds, HIGHEST), up);
+    return point;
+}
+
+// At random, but not beside the latest ones, and rather not where an older one is.
+int HPWidget::ChooseCell(const Actor& enemy)
+{
+    std::vector<int>& latest = m_cellsUsedByActor[&enemy];
+    std::array<bool, CELLS> used{};
+    for (size_t i = 0; i < std::min(AVOIDED, latest.size()); ++i) {
+        const int row = latest[i] / COLUMNS, column = latest[i] % COLUMNS;
+        for (int r = std::max(row - 1, 0); r <= std::min(row + 1, ROWS - 1); ++r)
+            for (int c = std::max(column - 1, 0); c <= std::min(column + 1, COLUMNS - 1); ++c) used[size_t(r * COLUMNS + c)] = true;
+        used[size_t(row * COLUMNS + (column < 2 ? column + 2 : column - 2))] = true;
+    }
+    auto free = std::ranges::count(used, false);
+    for (size_t i = AVOIDED; i < latest.size() && free >= 2; ++i)
+        if (!std::exchange(used[size_t(latest[i])], true)) --free;
+
+    int cell = 0;
+    if (free > 0) {
+        int left = m_random.Range(0, int(free));
+        while (used[size_t(cell)] || left-- > 0) ++cell;
+    }
+    latest.insert(latest.begin(), cell);
+    if (latest.size() > MOST_REMEMBERED) latest.pop_back();
+    return cell;
+}
+
+void HPWidget::ShowLabel(LabelPool& labels, Actor& enemy, Vector3 point)
+{
+    std::erase_if(labels.m_shown, [](const auto& one) { return !one.first || !one.second || !one.second->IsActiveSelf(); });
+    if (std::ranges::any_of(labels.m_shown, [&](const auto& one) { return one.first.Get() == &enemy; })) return;
+    const Object label = labels.GetFreeGO();
+    if (!label) return;
+    labels.m_shown.emplace_back(&enemy, label);
+    label->SetActive(true);
+    Follow(label, point);
+}
+
+void HPWidget::Follow(const Object& widget, Vector3 point) { StartTask(UpdateWidgetPosition(widget, point)); }
+
+engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point)
+{
+    const Ref<engine::Camera> camera = engine::Camera::Main();
+    const Ref<ZT::UIDataDictionary> values = widget->Get<ZT::UIDataDictionary>();
+    const std::string name = widget->Name();
+    const int combo = Match3Controller::Instance() ? Match3Controller::Instance()->CurrentCombo() : -1;
+    while (camera && widget && widget->IsActiveSelf()) {
+        values->SetVariable("position", camera->WorldToViewport(point));
+        co_await engine::NextFrame();
+    }
+    if (!widget) ReportNullWidget(name, combo);
+}
+
+static const engine::WorldLocal<bool> g_hasReportedNull;
+
+void HPWidget::ReportNullWidget(const std::string& name, int combo) const
+{
+    if (std::exchange(*g_hasReportedNull, true)) return;
+    Debug::LogError("Null widget in HpWidget, see null_hp_widget log", this);
+    const Ref<AnalyticsTracker> tracker = AnalyticsTracker::Instance();
+    if (!tracker) return;
+    const BattleMission& mission = BattleMission::Current();
+    engine::Value record = tracker->GetParamsDictionary();
+    record.Set("widget_name", name);
+    record.Set("combo", combo);
+    record.Set("mission", mission.GetMissionId());
+    record.Set("stage", mission.GetCurrentStageIndex());
+    tracker->LogEvent("null_hp_widget", record);
+}
+
+const bool HPWidget::LabelPool::g_described = engine::Describe<HPWidget::LabelPool>("HPWidget.LabelPool");
+const bool HPWidget::g_described = engine::Describe<HPWidget>("HPWidget")
+                                       .Set<&HPWidget::m_weakPool>("weak")
+                                       .Set<&HPWidget::m_normalPool>("normal")
+                                       .Set<&HPWidget::m_strongPool>("strong")
+                                       .Set<&HPWidget::m_extraDamagePool>("buffed")
+                                       .Set<&HPWidget::m_poisonPool>("poison")
+                                       .Set<&HPWidget::m_burningPool>("burning")
+                                       .Set<&HPWidget::m_healPool>("heal")
+                                       .Set<&HPWidget::m_regenPool>("regen")
+                                       .Set<&HPWidget::m_missLabelPool>("miss")
+                                       .Set<&HPWidget::m_weakLabels>("weak_label")
+                                       .Set<&HPWidget::m_strongLabels>("strong_label")
+                                       .Set<&HPWidget::m_noHeroLabels>("no_hero_label")
+                                       .Set<&HPWidget::m_counterLabels>("counter_label");
