@@ -23,7 +23,6 @@ class FEScreen;
 class BattleItemTarget;
 class BattleItemWidget;
 class HPWidget;
-class IngameColumnHighlight;
 class MissionController;
 class PlayerHeroDescriptionWidget;
 class PlayerHeroWidget;
@@ -46,8 +45,6 @@ public:
     void AddTileShake() { m_shake.AddTile(); }
     void AddBombShake() override { m_shake.AddBomb(); }
     void AddGemShake() override { m_shake.AddGem(); }
-    void ShowColumns(int first, int last) override;
-    void HideColumns() override;
     void OnEnemyDamaged(Actor& enemy, int hp, eAttackStrength strength, Vector3 hitPoint, bool willCounter) override;
     void OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength, bool willCounter) override;
     void OnManaBuff(BattleActor& hero) override;
@@ -128,7 +125,6 @@ private:
     engine::Ref<engine::RectTransform> m_darkenLeft, m_darkenRight;
     engine::Ref<engine::RectTransform> m_rootShakePivot, m_heroShakePivot;
     engine::Ref<engine::SceneObject> m_colourGuideClose;
-    engine::Ref<IngameColumnHighlight> m_columnHighlight;
     engine::Ref<engine::RectTransform> m_board; // what it covers of the street isn't drawn
 
     std::vector<engine::Ref<PlayerHeroWidget>> m_playerHeroWidgets;

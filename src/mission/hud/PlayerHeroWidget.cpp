@@ -51,6 +51,8 @@ void PlayerHeroWidget::Init(PlayerHeroActor& spawnedActor)
     m_dd->SetVariable("is_dead", actor.Health().IsDead());
     m_dd->SetVariable("character_type", spawnedActor.ActiveCharacterType());
     m_dd->SetVariable("id", actor.Data()->GetDefId());
+    if (const auto* data = dynamic_cast<const BattleHeroData*>(actor.Data().get()))
+        m_dd->SetVariable("special_image", data->Hero->GetDefinition()->m_specialImage);
     OnBuffsChanged();
     if (!isNew) return;
     actor.Buffs().m_onBuffsChanged.Add(this, &PlayerHeroWidget::OnBuffsChanged);
@@ -170,12 +172,14 @@ void PlayerHeroWidget::OnPointerDown(engine::PointerEventData&)
     if (m_descriptionWidget) m_descriptionWidget->Hide();
     m_showDescriptionTime = World::Current().Time() + HOLD_TIME;
     m_showingDescription = false;
+    Tell("ON_PRESS");
 }
 
 void PlayerHeroWidget::OnPointerUp(engine::PointerEventData&)
 {
     m_canHandleClick = std::exchange(m_showDescriptionTime, 0) != 0;
     if (std::exchange(m_showingDescription, false)) m_descriptionWidget->Hide();
+    Tell("ON_RELEASE");
 }
 
 void PlayerHeroWidget::OnPointerClick(engine::PointerEventData&)

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/ui/canvas/Mask.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Toggle.h"
@@ -105,6 +106,43 @@ const bool DD_SetStateIfPositionOutOfRange::g_described = Describe<DD_SetStateIf
                                                               .Set<&DD_SetStateIfPositionOutOfRange::m_vpMin>("min")
                                                               .Set<&DD_SetStateIfPositionOutOfRange::m_vpMax>("max")
                                                               .Set<&DD_SetStateIfPositionOutOfRange::m_states>("states");
+
+// Clips
+
+// <ZT.DD_StartClip variable="health" when="Falls" clip="PlateHit"/> plays the clip anew when the value changes so; "Is" when it becomes what "is"
+// says. The first value tells no change.
+class DD_StartClip : public UIDataDictionaryListener {
+    enum class eWhen : int32_t { Changes, Rises, Falls, Is };
+    friend ENUM_NAMES(eWhen, Changes, Rises, Falls, Is);
+    void OnVariableUpdated(const Value& value) override
+    {
+        const Value before = std::exchange(m_last, value);
+        if (before.IsNull() || before == value || !IsMeant(before, value)) return;
+        const auto player = Get<engine::ClipPlayer>();
+        if (!player || !player->IsRunning()) return;
+        player->Stop();
+        player->Play(m_clip);
+        player->Sample();
+    }
+    bool IsMeant(const Value& before, const Value& value) const
+    {
+        switch (m_when) {
+        case eWhen::Changes: return true;
+        case eWhen::Rises: return value.ToFloat() > before.ToFloat();
+        case eWhen::Falls: return value.ToFloat() < before.ToFloat();
+        case eWhen::Is: return value.ToText() == m_is;
+        }
+        return false;
+    }
+    eWhen m_when = eWhen::Changes;
+    std::string m_is, m_clip;
+    Value m_last;
+    static const bool g_described;
+};
+const bool DD_StartClip::g_described = Describe<ZT.DD_StartClip>("ZT.DD_StartClip")
+                                           .Set<&DD_StartClip::m_when>("when")
+                                           .Set<&DD_StartClip::m_is>("is")
+                                           .Set<&DD_StartClip::m_clip>("clip");
 
 // Tweeners
 

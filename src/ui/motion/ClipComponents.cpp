@@ -42,6 +42,26 @@ const bool PlayAnimationOnFrameEnd::g_described = Describe<PlayAnimationOnFrameE
                                                       .Set<&PlayAnimationOnFrameEnd::m_animName>("clip")
                                                       .Set<&PlayAnimationOnFrameEnd::m_finishEvent>("event");
 
+// <StartClip clip="Hurt"/>: a clip of the graph's object, or of another one, anew and already in this frame. Finishes with it.
+class StartClip : public engine::GraphAction {
+    void OnEnter() override
+    {
+        ClipPlayer& player = *m_object->Get<ClipPlayer>();
+        player.Stop();
+        m_state = player.Play(m_clip) ? player.Find(m_clip) : nullptr;
+        player.Sample();
+    }
+    void OnUpdate() override
+    {
+        if (!m_state || !m_state->IsEnabled()) Finish();
+    }
+    Ref<engine::SceneObject> m_object = Owner();
+    std::string m_clip;
+    Ref<ClipState> m_state;
+    static const bool g_described;
+};
+const bool StartClip::g_described = Describe<StartClip>("StartClip").Set<&StartClip::m_object>("object").Set<&StartClip::m_clip>("clip");
+
 // Moves the texture of its mesh upwards.
 class ScrollingTexture : public engine::Component {
     void Awake() override
