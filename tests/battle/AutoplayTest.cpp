@@ -6,7 +6,7 @@ static const MissionEnemy RED{"DocksMob1_R", 100, 100, 300}, GREEN{"DocksMob2_G"
 // The numbers that a player sees, and when.
 static std::string Watch(uint64_t seed, engine::ePicture picture)
 {
-    Battle battle(seed, picture, 90);
+    Battle battle(seed, picture, 90, 160);
     battle.ShowBoard();
     battle.Start({RED, GREEN, RED});
     M3Autoplay::Instance()->Toggle();

@@ -29,12 +29,12 @@ void TestHud::OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength,
 }
 const bool TestHud::g_described = engine::Describe<TestHud>("TestHud").Order(-100);
 
-Battle::Battle(uint64_t seed, engine::ePicture picture, int width)
+Battle::Battle(uint64_t seed, engine::ePicture picture, int width, int height)
     : m_world({.content = "content",
                .builtContent = engine::BuiltContentFolder(),
                .picture = picture,
                .width = width,
-               .height = width * 16 / 9,
+               .height = height,
                .seed = seed})
 {
     m_mission = &m_world.Create("mission").Add<TestMission>();

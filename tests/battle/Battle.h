@@ -48,7 +48,7 @@ public:
 
 class Battle {
 public:
-    explicit Battle(uint64_t seed = 1, engine::ePicture picture = engine::ePicture::None, int width = 540);
+    explicit Battle(uint64_t seed = 1, engine::ePicture picture = engine::ePicture::None, int width = 540, int height = 960);
     void Prepare(uint64_t seed); // for the next one
     void Start(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3");
     void ShowBoard();                  // before the start: with tiles that can be seen and touched

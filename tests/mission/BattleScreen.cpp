@@ -1,0 +1,30 @@
+#include "BattleScreen.h"
+#include "engine/picture/Picture.h"
+#include "engine/ui/pointer/EventSystem.h"
+#include "foundation/text/LocalizationInit.h"
+#include "ui/screens/FEScreenManager.h"
+#include <filesystem>
+
+BattleScreen::BattleScreen(engine::ePicture picture, int width, int height, uint64_t seed) : Battle(seed, picture, width, height)
+{
+    m_world.Create("Texts").Add<ZT::LocalizationInit>();
+    m_world.Create("Events").Add<engine::EventSystem>();
+    m_world.Instantiate("Frontend/ScreenManager");
+    m_world.Instantiate("Frontend/Screens/Match3GridScreen");
+    Wait(0.1);
+}
+
+void BattleScreen::Show(const std::vector<MissionEnemy>& enemies, const std::string& layout)
+{
+    std::vector<M3Game::ActorData> data;
+    for (const MissionEnemy& enemy : enemies) data.push_back(std::make_shared<BattleEnemyData>(enemy, true));
+    Game().Init(0, data, layout);
+    ZT::FEScreenManager::Instance()->PushScreen("Match3GridScreen", "game");
+    for (int frame = 0; frame < 100 && !Hud().IsHudReady(); ++frame) Wait(0.03);
+}
+
+void BattleScreen::Save(const std::string& name) const
+{
+    std::filesystem::create_directories("build/pictures");
+    engine::Picture::Instance().Capture().Save("build/pictures/" + name + ".png");
+}
