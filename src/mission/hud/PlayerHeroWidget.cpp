@@ -7,7 +7,9 @@
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
 #include "engine/ui/canvas/RectTransform.h"
+#include "gamedata/heroes/HeroDefinition.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
+#include "player/roster/RosterHero.h"
 #include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/UIDataDictionary.h"
 

@@ -139,7 +139,7 @@ class DD_StartClip : public UIDataDictionaryListener {
     Value m_last;
     static const bool g_described;
 };
-const bool DD_StartClip::g_described = Describe<ZT.DD_StartClip>("ZT.DD_StartClip")
+const bool DD_StartClip::g_described = Describe<DD_StartClip>("ZT.DD_StartClip")
                                            .Set<&DD_StartClip::m_when>("when")
                                            .Set<&DD_StartClip::m_is>("is")
                                            .Set<&DD_StartClip::m_clip>("clip");
