@@ -1,5 +1,6 @@
 // Every content file is read as the game reads it, and every text that content or code names is there. All faults are told in one run, with
 // file and line.
+#include "battleview/cameras/behaviours/PerlinNoiseSettings.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include "engine/graph/GraphAsset.h"
@@ -61,6 +62,7 @@ TEST(Content, EveryFileLoads)
         {"pictures/", ".png", LoadPicture},
         {"sounds/", ".ogg", Load<AudioClip>},
         {"sounds/", ".xml", Load<AudioMixer>},
+        {"noise/", ".xml", Load<ZT::CameraManager::PerlinNoiseSettings>},
     };
     World world(CONTENT);
     for (const std::string& file : ListFiles("content", "*", eFolders::AllBelow)) {

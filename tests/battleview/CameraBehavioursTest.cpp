@@ -1,0 +1,80 @@
+#include "battleview/cameras/behaviours/CameraMath.h"
+#include "battleview/cameras/CameraManager.h"
+#include "battleview/cameras/VirtualCamera.h"
+#include "engine/core/World.h"
+#include "engine/picture/Camera.h"
+#include <gtest/gtest.h>
+
+namespace ZT::CameraManager {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+class CameraBehaviours : public testing::Test {
+protected:
+    CameraBehaviours() : m_world({.content = "content", .builtContent = "tests/battleview/content"})
+    {
+        m_world.LoadScene("Cameras");
+        m_world.Step(0);
+    }
+    void Show(const char* camera) { CameraManager::Instance()->SnapToCamera(camera); }
+    void Step() { m_world.Step(0.032); } // a fixed one
+    engine::Transform& Target() { return m_world.FindObject("Target")->GetTransform(); }
+    engine::World m_world;
+};
+
+TEST_F(CameraBehaviours, KeepATargetNearItsPointOfThePicture)
+{
+    engine::Camera& eye = *engine::Camera::Main();
+    eye.SetFieldOfView(60);
+    engine::Transform& camera = CameraManager::Instance()->GetCamera("look")->GetTransform();
+    const struct {
+        float m_place, m_expected; // a step takes nine tenths of what is beyond the dead zone
+    } cases[] = {{0.54f, 0.54f}, {0.7f, 0.565f}, {1.4f, 0.585f}};
+    for (const auto& each : cases) {
+        eye.GetTransform().SetRotation({});
+        camera.SetRotation({});
+        Target().SetPosition(eye.ViewportToWorld({each.m_place, 0.5f, 10}));
+        Show("look");
+        Step();
+        const Vector3 seen = eye.WorldToViewport(Target().Position());
+        EXPECT_NEAR(seen.x, each.m_expected, 0.005) << each.m_place;
+        EXPECT_NEAR(seen.y, 0.5f, 0.001) << each.m_place;
+    }
+    Target().SetPosition({0, 10, 0.01f}); // straight above: its head stays up
+    for (int i = 0; i < 20; ++i) Step();
+    EXPECT_GT((camera.Rotation() * Vector3(0, 1, 0)).y, 0);
+    EXPECT_GT((camera.Rotation() * Vector3(0, 0, 1)).y, 0.7f);
+}
+
+TEST_F(CameraBehaviours, RideATrackTheShorterWay)
+{
+    const auto ride = [&](const char* camera, Vector3 target, int steps) {
+        Target().SetPosition(target);
+        Show(camera);
+        for (int i = 0; i < steps; ++i) Step();
+        return CameraManager::Instance()->GetCamera(camera)->Position();
+    };
+    ride("ride", {3, 0, 20}, 30);
+    for (int i = 0; i < 30; ++i) EXPECT_GT(ride("ride", {-3, 0, 20}, 1).z, 9); // across the seam, not all around
+    EXPECT_LT(ride("ride", {-3, 0, 20}, 1).x, 0);
+    EXPECT_NEAR(ride("run", {5, 0, 300}, 2).z, 100, 0.01); // an open one ends there
+    EXPECT_FLOAT_EQ(CameraMath::Damp(8, 2, 2), 7.92f);
+}
+
+TEST_F(CameraBehaviours, TrembleAboutTheirPlace)
+{
+    Show("tremble");
+    float moved = 0, turned = 0;
+    for (int i = 0; i < 300; ++i) {
+        Step();
+        const VirtualCamera& camera = *CameraManager::Instance()->GetCamera("tremble");
+        moved = std::max(moved, camera.Position().Length());
+        turned = std::max(turned, (camera.Rotation() * Vector3(1, 0, 0) - Vector3(1, 0, 0)).Length());
+    }
+    EXPECT_TRUE(moved > 0.01f && moved < 0.2f) << moved;
+    EXPECT_TRUE(turned > 0.001f && turned < 0.02f) << turned;
+    EXPECT_EQ(m_world.Errors() + m_world.GetLog().Count(engine::eLog::Error), 0);
+}
+
+}
