@@ -2,6 +2,7 @@
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/VirtualCamera.h"
 #include "engine/core/World.h"
+#include "engine/graph/Graph.h"
 #include "engine/picture/Camera.h"
 #include <gtest/gtest.h>
 
@@ -74,6 +75,41 @@ TEST_F(CameraBehaviours, TrembleAboutTheirPlace)
     }
     EXPECT_TRUE(moved > 0.01f && moved < 0.2f) << moved;
     EXPECT_TRUE(turned > 0.001f && turned < 0.02f) << turned;
+    EXPECT_EQ(m_world.Errors() + m_world.GetLog().Count(engine::eLog::Error), 0);
+}
+
+// There and back on the same bow, whose ends are where the cameras are now.
+TEST_F(CameraBehaviours, LeadAlongASpline)
+{
+    engine::Graph& graph = *m_world.FindObject("Ways")->Get<engine::Graph>();
+    const Vector3 end(100, 0, 20);
+    CameraManager::Instance()->GetCamera("b")->GetTransform().SetPosition(end);
+    for (const auto& [event, goal] : {std::pair("ON_GO", end), {"ON_BACK", Vector3()}}) {
+        Step();
+        graph.SendEvent(event);
+        for (int i = 0; i < 11; ++i) Step();
+        const Vector3 halfway = engine::Camera::Main()->GetTransform().Position();
+        EXPECT_NEAR(halfway.y, 40, 1) << event;
+        for (int i = 0; i < 12; ++i) Step();
+        EXPECT_EQ(engine::Camera::Main()->GetTransform().Position(), goal) << event;
+        EXPECT_EQ(graph.ActiveStateName(), "Rest");
+    }
+}
+
+TEST_F(CameraBehaviours, FollowTheClipsOfATimeline)
+{
+    Show("c");
+    m_world.FindObject("Ways")->Get<engine::Graph>()->SendEvent("ON_PLAY");
+    const struct {
+        double m_seconds;
+        float m_from, m_to;
+    } moments[] = {{0.15, 0, 0}, {0.25, 30, 60}, {0.25, 95, 100}, {0.25, 100, 100}, {0.15, 200, 200}, {0.6, 200, 200}};
+    for (const auto& each : moments) {
+        for (double left = each.m_seconds; left > 0; left -= 0.01) m_world.Step(0.01);
+        const float seen = engine::Camera::Main()->GetTransform().Position().x;
+        EXPECT_TRUE(seen >= each.m_from - 0.01f && seen <= each.m_to + 0.01f) << seen << " instead of " << each.m_from;
+    }
+    EXPECT_EQ(m_world.FindObject("Ways")->Get<engine::Graph>()->ActiveStateName(), "Rest");
     EXPECT_EQ(m_world.Errors() + m_world.GetLog().Count(engine::eLog::Error), 0);
 }
 

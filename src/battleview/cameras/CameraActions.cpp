@@ -3,23 +3,30 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "battleview/cameras/CameraManager.h"
+#include "battleview/cameras/SplineTransition.h"
+#include "battleview/cameras/TimelineManager.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/GraphAction.h"
+#include "engine/motion/TimelinePlayer.h"
 
 namespace ZT::CameraManager {
 
 // <ZT.CameraManager.TransitionToCamera camera="$camera" seconds="0.8"/>
 class TransitionToCamera : public engine::GraphAction {
+protected:
+    virtual CameraManager::Transition Start() { return CameraManager::Instance()->TransitionToCamera(m_id, m_time, m_transitionType); }
+    std::string m_id;
+
+private:
     void OnEnter() override
     {
-        m_transition = CameraManager::Instance()->TransitionToCamera(m_id, m_time, m_transitionType);
+        m_transition = Start();
         if (!m_waitForFinish || !m_transition) Finish();
     }
     void OnUpdate() override
     {
         if (m_transition->IsFinished()) Finish();
     }
-    std::string m_id;
     float m_time = 0;
     CurveUtils::CurveType m_transitionType = CurveUtils::CurveType::kSineInOut;
     bool m_waitForFinish = true;
@@ -31,6 +38,43 @@ const bool TransitionToCamera::g_described = engine::Describe<TransitionToCamera
                                                  .Set<&TransitionToCamera::m_time>("seconds")
                                                  .Set<&TransitionToCamera::m_transitionType>("curve")
                                                  .Set<&TransitionToCamera::m_waitForFinish>("waits");
+
+// Along the first spline that was drawn for the two cameras; without one, straight as above.
+//
+//     <ZT.CameraManager.SplineTransitionToCamera camera="finish" seconds="1"> <way from="front" to="finish" seconds="2" spline="Ways/Finish"/>
+class SplineTransitionToCamera : public TransitionToCamera {
+    CameraManager::Transition Start() override
+    {
+        const std::string from = CameraManager::Instance()->GetActiveCameraId();
+        const auto way = std::ranges::find_if(m_splines, [&](const auto& one) { return one.IsForCameras(from, m_id); });
+        if (way == m_splines.end()) return TransitionToCamera::Start();
+        return CameraManager::Instance()->AddTransition(m_id, std::make_shared<SplineTransition>(*way));
+    }
+    std::vector<SplineTransition::Way> m_splines;
+    static const bool g_described;
+};
+const bool SplineTransitionToCamera::g_described = engine::Describe<SplineTransitionToCamera>("ZT.CameraManager.SplineTransitionToCamera")
+                                                       .Set<&SplineTransitionToCamera::m_splines>("way");
+
+// <ZT.CameraManager.StartTimeline timeline="Arrival"/>
+class StartTimeline : public engine::GraphAction {
+    void OnEnter() override
+    {
+        m_timeline = TimelineManager::Instance()->StartTimeline(m_timelineName);
+        if (!m_waitForFinish || !m_timeline) Finish();
+    }
+    void OnUpdate() override
+    {
+        if (!m_timeline || !m_timeline->IsPlaying()) Finish();
+    }
+    std::string m_timelineName;
+    bool m_waitForFinish = true;
+    engine::Ref<engine::TimelinePlayer> m_timeline;
+    static const bool g_described;
+};
+const bool StartTimeline::g_described = engine::Describe<StartTimeline>("ZT.CameraManager.StartTimeline")
+                                            .Set<&StartTimeline::m_timelineName>("timeline")
+                                            .Set<&StartTimeline::m_waitForFinish>("waits");
 
 // <ZT.CameraManager.SnapToCamera camera="$camera"/>
 class SnapToCamera : public engine::GraphAction {

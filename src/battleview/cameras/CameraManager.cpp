@@ -43,8 +43,13 @@ bool CameraManager::IsCameraActive(const VirtualCamera& camera) const
 
 bool CameraManager::IsBeingUsed(const VirtualCamera& camera) const
 {
-    return (!m_activeCameras.empty() && m_activeCameras.back() == &camera) ||
+    return NewestCamera() == &camera ||
            std::ranges::any_of(m_transitions, [&](const Transition& transition) { return transition->Uses(camera); });
+}
+
+engine::Ref<VirtualCamera> CameraManager::NewestCamera() const
+{
+    return m_activeCameras.empty() ? engine::Ref<VirtualCamera>() : m_activeCameras.back();
 }
 
 std::string CameraManager::GetActiveCameraId() const
@@ -86,7 +91,7 @@ CameraManager::Transition CameraManager::AddTransition(const std::string& target
     }
     target->ActivateBehaviours();
     if (m_transitions.empty())
-        transition->Init({m_activeCameras.back(), {}}, *target);
+        transition->Init({NewestCamera(), {}}, *target);
     else
         transition->Init({{}, m_transitions.back()}, *target);
     m_transitions.push_back(transition);

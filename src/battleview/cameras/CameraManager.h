@@ -34,7 +34,8 @@ public:
     engine::Ref<VirtualCamera> GetCamera(const std::string& id) const;
     bool IsCameraActive(const VirtualCamera& camera) const; // it moves; it may be the one that is left
     bool IsBeingUsed(const VirtualCamera& camera) const;
-    std::string GetActiveCameraId() const; // of the oldest: in a transition the one that is left; empty without one
+    engine::Ref<VirtualCamera> NewestCamera() const; // that is shown, or on the way to be
+    std::string GetActiveCameraId() const;           // of the oldest: in a transition the one that is left; empty without one
 
     // What cameras follow and look at: each actor by its id, and what scenes name.
     void AddTarget(const std::string& id, engine::Transform& target);
