@@ -28,11 +28,12 @@ void ActorHealth::TellHandlers(float amount, eHitType hitType)
 void ActorHealth::DeductHealth(Actor* attacker, float damage, eHitType hitType)
 {
     if (IsDead()) return;
+    m_isDeathTold = false;
     const float absorbed = m_armor > 0 ? std::min(damage, m_armor) : 0;
     m_armor -= absorbed;
     m_health -= damage - absorbed;
     TellHandlers(damage, hitType);
-    if (IsDead()) m_diedEvents(m_actor, attacker);
+    if (IsDead() && !std::exchange(m_isDeathTold, true)) m_diedEvents(m_actor, attacker);
     Record(m_actor, m_health < 0 ? damage + m_health : damage, hitType);
 }
 

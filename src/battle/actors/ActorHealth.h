@@ -48,6 +48,7 @@ private:
     float m_health = 100, m_armor = 0;
     std::vector<engine::Ref<IDamageHandler>> m_damagables;
     engine::Event<Actor*, Actor*> m_diedEvents;
+    bool m_isDeathTold = false; // a handler may strike the last blow itself
     engine::Ref<Actor> m_actor;
     static const bool g_described;
 };
