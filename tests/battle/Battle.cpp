@@ -1,6 +1,5 @@
 #include "Battle.h"
 #include "battle/actors/Actor.h"
-#include "engine/content/ProjectFolders.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/pointer/EventSystem.h"
@@ -29,9 +28,9 @@ void TestHud::OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength,
 }
 const bool TestHud::g_described = engine::Describe<TestHud>("TestHud").Order(-100);
 
-Battle::Battle(uint64_t seed, engine::ePicture picture, int width, int height)
+Battle::Battle(uint64_t seed, engine::ePicture picture, int width, int height, std::string builtContent)
     : m_world({.content = "content",
-               .builtContent = engine::BuiltContentFolder(),
+               .builtContent = std::move(builtContent),
                .picture = picture,
                .width = width,
                .height = height,

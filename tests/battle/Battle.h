@@ -9,6 +9,7 @@
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
+#include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include <string>
 #include <vector>
@@ -48,7 +49,8 @@ public:
 
 class Battle {
 public:
-    explicit Battle(uint64_t seed = 1, engine::ePicture picture = engine::ePicture::None, int width = 540, int height = 960);
+    explicit Battle(uint64_t seed = 1, engine::ePicture picture = engine::ePicture::None, int width = 540, int height = 960,
+                    std::string builtContent = engine::BuiltContentFolder());
     void Prepare(uint64_t seed); // for the next one
     void Start(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3");
     void ShowBoard();                  // before the start: with tiles that can be seen and touched
