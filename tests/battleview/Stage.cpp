@@ -30,7 +30,8 @@ engine::Graph& Stage::Run(const std::string& states)
     static int g_count = 0;
     const std::string name = fmt::format("Stage{}", ++g_count);
     engine::WriteFile(fmt::format("{}/graphs/{}.xml", m_folder, name), fmt::format(R"(<graph start="Start">{}</graph>)", states));
-    engine::Graph& graph = m_world.Create("Staging").Add<engine::Graph>();
+    engine::Graph& graph = m_world.Create("Staging", nullptr, false).Add<engine::Graph>();
     engine::Type::Of<engine::Graph>().FindField("graph")->m_read(&graph, name, {});
+    graph.Owner().SetActive(true);
     return graph;
 }
