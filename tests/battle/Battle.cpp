@@ -1,6 +1,7 @@
 #include "Battle.h"
 #include "battle/actors/Actor.h"
 #include "engine/core/Describe.h"
+#include "engine/graph/Graph.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -52,6 +53,7 @@ void Battle::Prepare(uint64_t seed)
     m_mission->m_ends.clear();
     m_hud->m_numbers.clear();
     m_world.LoadScene("CarStage");
+    m_world.DestroyNow(*m_world.FindObject("Stage")->Get<engine::Graph>()); // it has no mission to ask
     m_world.Instantiate("Battle/Rules");
     M3PlayerTeam::RosterHeroes heroes;
     for (const eElement colour : Cell::ALL_COLOURS) {
