@@ -1,9 +1,12 @@
 // What the player sees while the server is slow, away, or doesn't want him.
+#include "app/ads/AdvertManager.h"
+#include "app/GameManager.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/ui/graphics/Label.h"
 #include "GameServer.h"
 #include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
+#include "screens/shop/SocialManager.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerController.h"
 #include "server/ServerTransactionController.h"
@@ -101,6 +104,10 @@ TEST(ConnectionScreens, TellsWhyThereIsNoConnection)
 TEST(ConnectionScreens, AnAccountComesFromTheCloudOrIsMade)
 {
     ConnectedScreens game;
+    engine::SceneObject& managers = game.m_client.m_world.Create("managers");
+    managers.Add<SocialManager>();
+    managers.Add<AdvertManager>();
+    managers.Add<GameManager>();
     AccountSelectScreen& screen = *game.Screens().GetComponentOnScreen<AccountSelectScreen>("AccountSelectScreen");
     const auto count = [&](const char* request) { return game.m_server.Requests(request).size(); };
     const size_t logins = count("login");
