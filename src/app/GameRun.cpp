@@ -67,17 +67,19 @@ void GameRun::Step(double seconds)
 bool GameRun::PlayUntil(const std::function<bool()>& isReached, double seconds)
 {
     constexpr double PATIENCE = 0.5; // for an answer, of which a dead server gives none
-    double now = m_world.GetClock().RealTime();
-    const double end = now + seconds;
+    engine::Clock& clock = m_world.GetClock();
+    double last = clock.RealTime();
+    const double end = last + seconds;
     while (!isReached()) {
+        const double now = clock.RealTime();
         if (now > end) return false;
         if (m_world.Options().isClockVirtual) {
             Step(FRAME);
             engine::HttpClient::Current().Wait(PATIENCE);
         } else {
-            Step(m_world.GetClock().RealTime() - now);
+            Step(now - last);
         }
-        now = m_world.GetClock().RealTime();
+        last = now;
     }
     return true;
 }
