@@ -4,12 +4,13 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/StorageFullDialog.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using ZT::FEFlowController;
 
-void GameManager::CanAffordFlow(eCantAffordReasons, const ResourceCollection& cost, const engine::Action<bool>& callback, bool)
+void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollection& cost, const engine::Action<bool>& callback, bool)
 {
     if (PlayerData::GetResources()->CanAfford(cost)) return callback(true);
     if (!cost.m_items.empty() && cost.m_items.front().m_resourceType == eResourceType::gems) {
@@ -22,6 +23,7 @@ void GameManager::CanAffordFlow(eCantAffordReasons, const ResourceCollection& co
     }
     for (const ResourceCollection::Item& item : cost.m_items) {
         if (item.m_amount <= PlayerData::GetBase()->GetMaxStorage(item.m_resourceType)) continue;
+        StorageFullDialog::Instance()->Init(item.m_resourceType, false, engine::EnumText(reason));
         FEFlowController::Instance()->SendFlowEvent("ON_STORAGE_FULL");
         return;
     }

@@ -14,6 +14,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
+#include "screens/base/ResourceBars.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -146,6 +147,11 @@ void HomeScreen::SetButtonsEnabled(const std::vector<eButton>& buttons)
 }
 
 void HomeScreen::SetAllButtonsEnabled() { SetButtonsEnabled(AllButtons()); }
+
+void HomeScreen::ShowResourceFull(eResourceType resourceType)
+{
+    if (const auto notice = GetBelow<ResourceFullWidget>(true)) notice->Show(resourceType);
+}
 
 void HomeScreen::OnCampaignClicked()
 {

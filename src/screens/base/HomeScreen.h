@@ -1,6 +1,7 @@
 #pragma once
 // The hub of the game: the doors to all other screens over the player's base, with what is new behind them, and which are still locked.
 #include "engine/core/Enum.h"
+#include "gamedata/GameEnums.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <map>
 #include <optional>
@@ -37,6 +38,8 @@ public:
     void SetButtonEnabled(eButton button, bool enabled);
     void SetButtonsEnabled(const std::vector<eButton>& buttons); // these, and no others
     void SetAllButtonsEnabled();
+
+    void ShowResourceFull(eResourceType resourceType); // tells in short that there is no room for it
 
     void OnCampaignClicked();
     void OnAllianceClicked();

@@ -1,8 +1,12 @@
 #include "screens/base/ResourceCardScreen.h"
 #include "engine/core/Describe.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/CarParams.h"
 #include "screens/base/ResourceWidget.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+
+using ZT::Localization;
 
 bool ResourceCardScreen::Init(eResourceType resource)
 {
@@ -12,6 +16,35 @@ bool ResourceCardScreen::Init(eResourceType resource)
     dd.SetVariable("icon", "Textures\\ResourceIcons\\" + name);
     dd.SetVariable("show_owned", true);
     return ResourceWidget::SetResourceData(dd, resource);
+}
+
+void ResourceCardScreen::SetCard(const std::string& id, const std::string& icon, const std::string& name, int stars,
+                                 const std::string& usage)
+{
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("id", id);
+    dd.SetVariable("icon", icon);
+    dd.SetVariable("show_owned", false);
+    dd.SetVariable("name", name);
+    dd.SetVariable("stars", stars);
+    dd.SetVariable("element", "None");
+    dd.SetVariable("location", "");
+    dd.SetVariable("usage", usage);
+}
+
+void ResourceCardScreen::InitVip()
+{
+    SetCard("vip", "Textures\\Offers\\lg_vip", "TEXT_VipResourceCardTitle", 0, "TEXT_VipUsageDescription");
+}
+
+bool ResourceCardScreen::InitManufacturer(const std::string& carId)
+{
+    const auto car = CarParams::Instance()->GetCarDef(carId);
+    if (!car) return false;
+    SetCard(car->m_manufacturer, "Textures\\VehicleManufacturers\\" + car->m_manufacturer,
+            Localization::Get("TEXT_Car") + " : " + Localization::Get("TEXT_CarName_" + car->m_manufacturer), int(car->m_rarity) + 1,
+            "TEXT_CarUsageDescription");
+    return true;
 }
 
 void ResourceCardScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", "overlay"); }

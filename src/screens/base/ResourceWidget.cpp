@@ -1,9 +1,39 @@
 #include "screens/base/ResourceWidget.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/ResourceParams.h"
+#include "gamedata/heroes/CarParams.h"
+#include "gamedata/missions/BattleItemParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionary.h"
+
+struct Description {
+    int m_stars = 0;
+    std::string m_element = "None";
+    std::string m_location, m_usage; // texts, or their keys
+};
+
+static std::string TextIfThere(const std::string& key) { return ZT::Localization::Exists(key) ? ZT::Localization::Get(key) : ""; }
+
+// The first table that knows the resource describes it.
+static Description Describe(eResourceType resource)
+{
+    const std::string name = engine::EnumText(resource);
+    const ResourceParams& resources = *ResourceParams::Instance();
+    if (const auto item = resources.GetItemDef(resource)) {
+        const bool hasColour = item->m_element <= eElement::Yellow;
+        return {item->m_stars, hasColour ? engine::EnumText(item->m_element) : "None", item->GetLocationDesc(), item->GetUsageDesc()};
+    }
+    for (const auto& item : BattleItemParams::Instance()->m_items)
+        if (item->m_id == resource) return {int(item->m_rarity) + 1, "None", "TEXT_ResourceLoc_TechLab", "TEXT_ResourceDesc_" + name};
+    for (const auto& item : resources.m_generalItems)
+        if (item->m_id == resource) return {item->m_stars, "None", item->m_locationDesc, "TEXT_ResourceDesc_" + name};
+    if (const auto part = CarParams::Instance()->GetCarComponentDef(resource))
+        return {int(part->m_rarity) + 1, "None", part->m_locationDescription, part->m_usageDescription};
+    return {0, "None", TextIfThere("TEXT_ResourceLoc_" + name), TextIfThere("TEXT_ResourceDesc_" + name)};
+}
 
 bool ResourceWidget::SetResourceData(ZT::UIDataDictionary& dd, eResourceType resource)
 {
@@ -12,6 +42,11 @@ bool ResourceWidget::SetResourceData(ZT::UIDataDictionary& dd, eResourceType res
     dd.SetVariable("type", name);
     if (PlayerData::Instance()) dd.SetVariable("num_owned", PlayerData::GetResources()->GetResource(resource));
     dd.SetVariable("name", "TEXT_ResourceName_" + name);
+    const Description description = Describe(resource);
+    dd.SetVariable("stars", description.m_stars);
+    dd.SetVariable("element", description.m_element);
+    dd.SetVariable("location", description.m_location);
+    dd.SetVariable("usage", description.m_usage);
     return true;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a resource and an amount of it through the dictionary on its object. So far without what the tables tell of it.
+// Shows a resource, an amount of it and what the tables tell of it through the dictionary on its object.
 #include "engine/core/Component.h"
 #include "gamedata/ResourceCollection.h"
 

@@ -1,0 +1,234 @@
+#include "screens/base/BaseWidgetManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/ui/widgets/ScrollView.h"
+#include "foundation/maths/CurveUtils.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "player/PlayerSubscriptions.h"
+#include "player/PlayerTutorial.h"
+#include "screens/base/BuildingPlotWidget.h"
+#include "screens/base/LockedBaseAreaWidget.h"
+#include "screens/base/SelectedBuildingWidget.h"
+#include "screens/shop/VIPWidget.h"
+#include "ui/scrolling/UIZoomImage.h"
+
+using engine::Ref, engine::RectTransform, engine::Vector2, engine::Vector3, engine::World;
+
+static constexpr int ICONS = 20;         // of each kind
+static constexpr float LOW_PLOT = -1200; // below it, a plot needs room for its panel
+static constexpr float PANEL_ROOM = 120;
+static constexpr float VIEWPORT_SPEED = 2; // ways a second
+static constexpr float PAN_SPEED = 0.33f;
+
+void BaseWidgetManager::Awake()
+{
+    SceneSingleton::Awake();
+    for (ZT::SimpleSceneObjectPool* pool : {&m_collectedMetal, &m_collectedCash, &m_collectedGems, &m_collectedCubes})
+        pool->Init(m_collectedParent ? m_collectedParent.Get() : &Owner(), ICONS);
+    m_scroll = GetAbove<engine::ScrollView>();
+    m_zoom = GetAbove<UIZoomImage>();
+    m_vipWidget = GetBelow<VIPWidget>(true);
+    m_selectedWidget = GetBelow<SelectedBuildingWidget>(true);
+    m_plotWidgets = Owner().GetAllBelow<BuildingPlotWidget>(true);
+    std::ranges::stable_sort(m_plotWidgets, {}, [](const auto& plot) -> const std::string& { return plot->Name(); });
+    m_lockedBaseAreas = Owner().GetAllBelow<LockedBaseAreaWidget>(true);
+}
+
+void BaseWidgetManager::Start()
+{
+    m_zoom->SetMaxZoomScale(ClientTweakParams::Instance()->m_maxBaseZoom);
+    m_zoom->m_onDragStartEvent.Add(this, &BaseWidgetManager::CancelScroll);
+}
+
+void BaseWidgetManager::Update()
+{
+    if (!PlayerData::Instance()) return;
+    PlayerData::GetBase()->CheckBuildingUpgrades();
+    if (m_hideCollectAndUpgrade == PlayerData::GetBase()->HideCollectAndUpgrade) return;
+    m_hideCollectAndUpgrade = !m_hideCollectAndUpgrade;
+    OnBaseUpdated();
+}
+
+void BaseWidgetManager::OnDisable() { StopWatching(); }
+void BaseWidgetManager::OnTransitionOutStarted() { StopWatching(); }
+
+void BaseWidgetManager::StopWatching()
+{
+    IsScrolling = false;
+    if (PlayerData::Instance()) PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &BaseWidgetManager::OnBaseUpdated);
+}
+
+void BaseWidgetManager::OnTransitionInStarted()
+{
+    NumberPlots();
+    for (const auto& area : m_lockedBaseAreas) area->Init();
+    m_hideCollectAndUpgrade = PlayerData::GetBase()->HideCollectAndUpgrade;
+    Viewport().SetOffsets({}, Viewport().OffsetMax());
+    m_selectedWidget->Disable();
+    PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &BaseWidgetManager::OnBaseUpdated);
+    ShowVip();
+}
+
+// Ordinary plots are counted, those for one kind of building keep their numbers.
+void BaseWidgetManager::NumberPlots()
+{
+    int next = 0;
+    for (const auto& plot : m_plotWidgets) plot->Init(plot->SpecialPlotIndex() ? plot->SpecialPlotIndex() : next++);
+}
+
+void BaseWidgetManager::ShowVip()
+{
+    if (!m_vipWidget || !PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::Epilogue)) return;
+    using eState = SubscriptionData::eState;
+    double nextChange = 0;
+    const eState state = PlayerData::GetSubscriptions()->GetSubscription("vip")->GetState(nextChange);
+    const bool hasDailyDrop = PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::daily_drop) > 0;
+    if (state != eState::COLLECT && !(state == eState::BUY && hasDailyDrop)) return;
+    const float zoom = m_zoom->CurrentZoom();
+    GetTransform().SetLocalPosition(m_zoom->RestrictScrollPos(m_vipWidget->GetTransform().LocalPosition() * -zoom, zoom));
+}
+
+void BaseWidgetManager::OnFocus() { m_selectedWidget->Refresh(); }
+
+void BaseWidgetManager::OnBaseUpdated()
+{
+    for (const auto& plot : m_plotWidgets) plot->Refresh();
+    m_selectedWidget->Refresh();
+}
+
+// Plots
+
+Ref<BuildingPlotWidget> BaseWidgetManager::GetPlotWidget(int plotIndex) const
+{
+    const auto found = std::ranges::find(m_plotWidgets, plotIndex, [](const auto& plot) { return plot->PlotIndex(); });
+    return found == m_plotWidgets.end() ? Ref<BuildingPlotWidget>() : *found;
+}
+
+Vector3 BaseWidgetManager::GetPlotPosition(int plotIndex) const { return GetPlotWidget(plotIndex)->GetTransform().Position(); }
+int BaseWidgetManager::SelectedPlot() const { return m_selectedWidget->SelectedPlotIndex(); }
+
+void BaseWidgetManager::OnBuildingSelected(int plotIndex)
+{
+    if (const Ref<BuildingPlotWidget> plot = GetPlotWidget(plotIndex)) OnBuildingSelected(*plot);
+}
+
+void BaseWidgetManager::OnBuildingSelected(BuildingPlotWidget& plotWidget)
+{
+    Stop(m_viewportTask);
+    if (plotWidget.GetTransform().LocalPosition().y < LOW_PLOT) {
+        const Vector2 room{0, PANEL_ROOM};
+        const Vector2 change = room - Viewport().OffsetMin();
+        Viewport().SetOffsets(room, Viewport().OffsetMax());
+        GetTransform().SetLocalPosition(GetTransform().LocalPosition() - Vector3(change) / 2); // the picture doesn't jump
+    } else {
+        ReduceScrollArea();
+    }
+    m_selectedWidget->Enable(plotWidget);
+}
+
+void BaseWidgetManager::OnBackgroundClicked()
+{
+    ReduceScrollArea();
+    m_selectedWidget->Disable();
+}
+
+// Looking around
+
+bool BaseWidgetManager::SupressPlayerInput() const { return m_zoom->SupressPlayerInput; }
+void BaseWidgetManager::SetSupressPlayerInput(bool suppress) { m_zoom->SupressPlayerInput = suppress; }
+float BaseWidgetManager::CurrentZoom() const { return m_zoom->CurrentZoom(); }
+RectTransform& BaseWidgetManager::Viewport() const { return m_scroll->Viewport(); }
+
+void BaseWidgetManager::ReduceScrollArea()
+{
+    Stop(m_viewportTask);
+    if (Viewport().OffsetMin() != Vector2()) StartTask(m_viewportTask, MoveViewportBack());
+}
+
+engine::Task BaseWidgetManager::MoveViewportBack()
+{
+    const Vector2 from = Viewport().OffsetMin();
+    for (float t = 0; t < 1; t += VIEWPORT_SPEED * World::Current().DeltaTime()) {
+        const Vector2 offset = from * (1 - t), change = offset - Viewport().OffsetMin();
+        GetTransform().SetLocalPosition(GetTransform().LocalPosition() - Vector3(change) / 2);
+        Viewport().SetOffsets(offset, Viewport().OffsetMax());
+        co_await engine::NextFrame();
+    }
+    Viewport().SetOffsets({}, Viewport().OffsetMax());
+}
+
+void BaseWidgetManager::ScrollToPlot(int plot, bool zoom, bool cancellable)
+{
+    const Ref<BuildingPlotWidget> widget = GetPlotWidget(plot);
+    if (!widget) return;
+    const Vector3 position = GetTransform().InverseTransformPoint(widget->GetTransform().Position());
+    ScrollToPosition(position, zoom ? m_zoom->MaxZoom() : m_zoom->CurrentZoom(), cancellable);
+}
+
+void BaseWidgetManager::ScrollToPosition(Vector3 position, float zoom, bool cancellable)
+{
+    StartScroll(Scroll(position - Vector3(Viewport().OffsetMin()) / 2, zoom), cancellable);
+}
+
+void BaseWidgetManager::PanAcrossBase() { StartScroll(Pan(), false); }
+
+void BaseWidgetManager::SnapToScroll(float normalisedHorizontalPos, float zoom)
+{
+    m_zoom->ApplyScaleUnclamped({zoom, zoom, zoom});
+    m_scroll->SetNormalisedPosition({normalisedHorizontalPos, m_scroll->NormalisedPosition().y});
+}
+
+void BaseWidgetManager::StartScroll(engine::Task scroll, bool cancellable)
+{
+    Stop(m_scrollTask);
+    m_scroll->StopMovement();
+    m_isScrollCancellable = cancellable;
+    IsScrolling = true;
+    StartTask(m_scrollTask, std::move(scroll));
+}
+
+void BaseWidgetManager::CancelScroll()
+{
+    if (!m_scrollTask || !m_isScrollCancellable) return;
+    Stop(m_scrollTask);
+    IsScrolling = false;
+}
+
+engine::Task BaseWidgetManager::Scroll(Vector3 target, float zoom)
+{
+    const Vector3 start = GetTransform().LocalPosition(), end = m_zoom->RestrictScrollPos(target * -zoom, zoom);
+    const float startZoom = m_zoom->CurrentZoom();
+    for (float t = 0; t < 1;) {
+        t = std::min(1.0f, t + World::Current().DeltaTime());
+        const float scale = startZoom + (zoom - startZoom) * t;
+        m_zoom->ApplyScaleUnclamped({scale, scale, scale});
+        GetTransform().SetLocalPosition(engine::Lerp(start, end, CurveUtils::SineOut(t)));
+        co_await engine::NextFrame();
+    }
+    IsScrolling = false;
+}
+
+engine::Task BaseWidgetManager::Pan()
+{
+    for (float t = 0; t < 1;) {
+        t = std::min(1.0f, t + PAN_SPEED * World::Current().DeltaTime());
+        m_scroll->SetNormalisedPosition({CurveUtils::SineInOut(1 - t), m_scroll->NormalisedPosition().y});
+        co_await engine::NextFrame();
+    }
+    IsScrolling = false;
+}
+
+const bool BaseWidgetManager::g_described = engine::Describe<BaseWidgetManager>("BaseWidgetManager")
+                                                .Set<&BaseWidgetManager::m_collectedParent>("collected_parent")
+                                                .Set<&BaseWidgetManager::m_collectedMetal>("collected_metal")
+                                                .Set<&BaseWidgetManager::m_collectedCash>("collected_cash")
+                                                .Set<&BaseWidgetManager::m_collectedGems>("collected_gems")
+                                                .Set<&BaseWidgetManager::m_collectedCubes>("collected_cubes")
+                                                .On<&BaseWidgetManager::OnTransitionInStarted>("OnTransitionInStarted")
+                                                .On<&BaseWidgetManager::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                                .On<&BaseWidgetManager::OnFocus>("OnFocus")
+                                                .On<&BaseWidgetManager::OnBackgroundClicked>("OnBackgroundClicked")
+                                                .On<&BaseWidgetManager::CollectVipClicked>("CollectVipClicked");

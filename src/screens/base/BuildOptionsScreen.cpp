@@ -1,0 +1,93 @@
+#include "screens/base/BuildOptionsScreen.h"
+#include "engine/core/Describe.h"
+#include "engine/core/WorldLocal.h"
+#include "gamedata/base/BaseParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "screens/base/BaseWidgetManager.h"
+#include "screens/base/BuildingUpgradeController.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::Value;
+
+struct BuildOptions {
+    int m_plotIndex = 0;
+    eBuildingType m_free = eBuildingType::NUM, m_tutorial = eBuildingType::NUM;
+};
+static const engine::WorldLocal<BuildOptions> g_options;
+
+// The options
+
+void BuildOptionsItem::OnInitItem(const Value& data)
+{
+    const auto type = eBuildingType(data.ToInt32());
+    const BaseParams& table = *BaseParams::Instance();
+    Definition = &table.GetBuildingDefinition(type);
+    const BuildingDefinition::Upgrade& first = *Definition->m_upgrades.front();
+    Cost = first.m_cost;
+    if (type == BuildOptionsScreen::FreeBuildingType()) Cost = {{{eResourceType::metal, 0}}};
+    const int unlockLevel = table.GetStrongholdLevelForTypeUnlock(type);
+    IsUnlocked = PlayerData::GetBase()->StrongholdLevel() >= unlockLevel;
+
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("type", type);
+    dd.SetVariable("time", first.m_upgradeTime);
+    const auto shown = Cost.m_items.empty() ? ResourceCollection::Item{eResourceType::metal, 0} : Cost.m_items.front();
+    dd.SetVariable("cost", shown.m_amount);
+    dd.SetVariable("cost_type", shown.m_resourceType);
+    dd.SetVariable("can_afford", PlayerData::GetResources()->CanAfford(Cost));
+    dd.SetVariable("is_stronghold_unlocked", IsUnlocked);
+    dd.SetVariable("target_stronghold_level", unlockLevel + 1);
+    dd.SetVariable("is_tutorial_target", type == BuildOptionsScreen::TutorialBuildingType());
+}
+
+const bool BuildOptionsItem::g_described = engine::Describe<BuildOptionsItem>("BuildOptionsItem").Requires<ZT::UIDataDictionary>();
+
+// The screen
+
+void BuildOptionsScreen::InitScreen(int plotIndex) { g_options->m_plotIndex = plotIndex; }
+eBuildingType BuildOptionsScreen::FreeBuildingType() { return g_options->m_free; }
+void BuildOptionsScreen::SetFreeBuildingType(eBuildingType type) { g_options->m_free = type; }
+eBuildingType BuildOptionsScreen::TutorialBuildingType() { return g_options->m_tutorial; }
+void BuildOptionsScreen::SetTutorialBuildingType(eBuildingType type) { g_options->m_tutorial = type; }
+
+// Those that the stronghold has room for, and those that a later one will bring.
+void BuildOptionsScreen::OnTransitionInStarted()
+{
+    const BaseData& base = *PlayerData::GetBase();
+    const int strongholdLevel = base.StrongholdLevel();
+    const Value buildings = Value::NewList();
+    for (int i = int(eBuildingType::cash_farm); i <= int(eBuildingType::forge); ++i) {
+        const auto type = eBuildingType(i);
+        const int most = BaseParams::Instance()->GetMaxBuildingsAtLevel(strongholdLevel, type);
+        if (most > 0 ? base.GetNumBuildingsOfType(type, true) < most : strongholdLevel > 0) buildings.Add(type);
+    }
+    const auto dd = Get<ZT::UIDataDictionary>();
+    dd->SetVariable("buildings", buildings);
+    dd->SetVariable("has_buildings", buildings.Size() > 0);
+    if (const auto view = BaseWidgetManager::Instance()) view->OnBackgroundClicked();
+}
+
+void BuildOptionsScreen::OnTransitionOutStarted() { g_options->m_free = g_options->m_tutorial = eBuildingType::NUM; }
+
+void BuildOptionsScreen::OnBuyClicked(engine::Ref<BuildOptionsItem> item)
+{
+    if (!item || !item->IsUnlocked) return;
+    BuildingUpgradeController::Instance()->InitBuild(*item->Definition, item->Cost, g_options->m_plotIndex);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BUILD");
+}
+
+void BuildOptionsScreen::GoToHq()
+{
+    PlayerData::GetBase()->StorageFullSuggestionPlot = PlayerData::GetBase()->GetStronghold()->PlotIndex();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+}
+
+const bool BuildOptionsScreen::g_described = engine::Describe<BuildOptionsScreen>("BuildOptionsScreen")
+                                                 .On<&BuildOptionsScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                 .On<&BuildOptionsScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                                 .On<&BuildOptionsScreen::OnBuyClicked>("OnBuyClicked")
+                                                 .On<&BuildOptionsScreen::GoToHq>("GoToHq")
+                                                 .Requires<ZT::UIDataDictionary>();

@@ -1,0 +1,113 @@
+#include "screens/base/BuildersBusyDialog.h"
+#include "app/analytics/Analytics.h"
+#include "app/GameManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/shop/IapParams.h"
+#include "platform/analytics/OrvaneAnalytics.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerSubscriptions.h"
+#include "server/requests/BaseRequests.h"
+#include "server/ServerTime.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using engine::EnumText, ZT::Localization;
+
+struct BusyBuilders {
+    engine::Action<bool> m_callback;
+    eResourceType m_resourceType = eResourceType::NUM;
+};
+static const engine::WorldLocal<BusyBuilders> g_asked;
+
+static BaseData::Builder NextBuilder() { return PlayerData::GetBase()->GetNextBuilderToFinish(); }
+
+void BuildersBusyDialog::InitScreen(engine::Action<bool> callback, eResourceType resourceType)
+{
+    *g_asked = {std::move(callback), resourceType};
+}
+
+void BuildersBusyDialog::Answer(bool isFree) { std::exchange(g_asked->m_callback, {})(isFree); }
+void BuildersBusyDialog::OnDisable() { g_asked->m_callback = {}; }
+
+void BuildersBusyDialog::OnTransitionInStarted()
+{
+    const BaseData::Builder builder = NextBuilder();
+    if (!builder) return Answer(true);
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    const int builders = PlayerData::GetBase()->GetMaxBuilders();
+    dd.SetVariable("building_name", Localization::Get("TEXT_" + EnumText(builder->BuildingType())));
+    dd.SetVariable("max_builders_text",
+                   builders == 1 ? "TEXT_MaxOneAvailableBuilder" : Localization::Format("TEXT_MaxAvailableBuilders", builders));
+    dd.SetVariable("has_vip", !IapParams::Instance()->m_enableIAPs || PlayerData::GetSubscriptions()->HasActiveSub("vip"));
+    dd.SetVariable("resource_type", g_asked->m_resourceType == eResourceType::NUM ? "" : EnumText(g_asked->m_resourceType));
+    Refresh();
+}
+
+void BuildersBusyDialog::Refresh()
+{
+    const BaseData::Builder builder = NextBuilder();
+    const float remaining = builder ? float(builder->FinishTime() - ServerTime::GetCurrentTimeInSeconds()) : 0;
+    if (remaining <= 0) return Answer(true);
+    m_gems = EconomyParams::Instance()->GetGemsCostToSkipBuildingUpgrade(builder->BuildingType(), remaining);
+    Get<ZT::UIDataDictionary>()->SetVariable("gems", m_gems);
+    Get<ZT::UIDataDictionary>()->SetVariable("finish_time", builder->FinishTime());
+    m_refreshTimer = std::fmod(remaining, 60.0f) + 1;
+}
+
+void BuildersBusyDialog::OnUpdateCurrent()
+{
+    if (m_refreshTimer <= 0) return;
+    m_refreshTimer -= engine::World::Current().DeltaTime();
+    if (m_refreshTimer <= 0) Refresh();
+}
+
+void BuildersBusyDialog::OnSkipClicked()
+{
+    if (!NextBuilder()) return Answer(true);
+    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::UPGRADE_BUILDING, {{{eResourceType::gems, m_gems}}},
+                               {this, &BuildersBusyDialog::OnCanAfford});
+}
+
+void BuildersBusyDialog::OnCanAfford(bool canAfford)
+{
+    if (!canAfford) return;
+    m_confirmedGems = m_gems;
+    ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", m_gems, "overlay",
+                                             {this, &BuildersBusyDialog::OnSkipConfirmed});
+}
+
+// Whoever was asked about may have gone home meanwhile: that costs nothing.
+void BuildersBusyDialog::OnSkipConfirmed(bool yes)
+{
+    if (!yes) return;
+    const BaseData& base = *PlayerData::GetBase();
+    const BaseData::Builder builder = base.HasFreeBuilder() ? nullptr : NextBuilder();
+    if (const auto building = builder ? base.GetBuilding(builder->BuildingType(), builder->BuildingIndex()) : nullptr)
+        std::make_shared<SkipBuildingUpgradeLogic>(building, m_confirmedGems)->Submit();
+    Answer(true);
+}
+
+void BuildersBusyDialog::OnCancelClicked() { Answer(false); }
+
+void BuildersBusyDialog::OnVipClicked()
+{
+    constexpr int PROVIDERS = OrvaneAnalytics::k_eProductAnalytics | OrvaneAnalytics::k_eAttribution;
+    const bool isForBuilding = g_asked->m_resourceType == eResourceType::NUM;
+    Analytics::Log("show_vip_purchase",
+                   engine::Value::NewObject({{"source", isForBuilding ? "BUILDERS_BUSY" : "BUILDERS_BUSY_STORAGE_FULL"}}), PROVIDERS);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
+    Answer(false);
+}
+
+const bool BuildersBusyDialog::g_described = engine::Describe<BuildersBusyDialog>("BuildersBusyDialog")
+                                                 .On<&BuildersBusyDialog::OnTransitionInStarted>("OnTransitionInStarted")
+                                                 .On<&BuildersBusyDialog::OnUpdateCurrent>("OnUpdateCurrent")
+                                                 .On<&BuildersBusyDialog::OnSkipClicked>("OnSkipClicked")
+                                                 .On<&BuildersBusyDialog::OnCancelClicked>("OnCancelClicked")
+                                                 .On<&BuildersBusyDialog::OnVipClicked>("OnVipClicked")
+                                                 .Requires<ZT::UIDataDictionary>();

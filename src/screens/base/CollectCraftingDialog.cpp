@@ -1,0 +1,23 @@
+#include "screens/base/CollectCraftingDialog.h"
+#include "engine/core/Describe.h"
+#include "foundation/text/Localization.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+void CollectCraftingDialog::Init(eResourceType item, int quantity)
+{
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("item", item);
+    dd.SetVariable("amount", quantity);
+    dd.SetVariable("item_nicename", ZT::Localization::Get("TEXT_ResourceName_" + engine::EnumText(item)));
+}
+
+void CollectCraftingDialog::Collect()
+{
+    if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+}
+
+const bool CollectCraftingDialog::g_described = engine::Describe<CollectCraftingDialog>("CollectCraftingDialog")
+                                                    .On<&CollectCraftingDialog::Collect>("Collect")
+                                                    .Requires<ZT::UIDataDictionary>();

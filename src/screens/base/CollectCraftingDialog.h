@@ -1,0 +1,16 @@
+#pragma once
+// Shows what a forge has made. Fill it, then send "ON_COLLECT_CRAFTING".
+#include "engine/core/Event.h"
+#include "gamedata/GameEnums.h"
+#include "ui/screens/SingletonFEScreen.h"
+
+class CollectCraftingDialog : public ZT::SingletonFEScreen<CollectCraftingDialog> {
+public:
+    void Init(eResourceType item, int quantity);
+    void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); } // once, instead of the way back
+    void Collect();
+
+private:
+    engine::Action<> m_exitOverrideCallback;
+    static const bool g_described;
+};

@@ -1,0 +1,37 @@
+#include "screens/base/LockedBaseAreaWidget.h"
+#include "engine/core/Describe.h"
+#include "gamedata/base/BaseParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTutorial.h"
+#include "screens/base/BuildingPlotWidget.h"
+#include "ui/dd/UIDataDictionary.h"
+
+void LockedBaseAreaWidget::Init()
+{
+    if (!Owner().IsActive()) return;
+    int maxPlot = 0;
+    for (const auto& plot : m_widgets) maxPlot = std::max(maxPlot, plot->PlotIndex());
+    const auto& levels = BaseParams::Instance()->m_stronghold.m_levels;
+    const auto opens = std::ranges::find_if(levels, [maxPlot](const auto& level) { return level->m_plots >= maxPlot; });
+    m_strongholdLevel = int(opens - levels.begin());
+    Get<ZT::UIDataDictionary>()->SetVariable("stronghold_level", m_strongholdLevel + 1);
+    PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &LockedBaseAreaWidget::UpdateLevel);
+    PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &LockedBaseAreaWidget::UpdateLevel);
+    UpdateLevel();
+}
+
+void LockedBaseAreaWidget::UpdateLevel()
+{
+    const bool isTold = PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::CampaignFive);
+    if (PlayerData::GetBase()->StrongholdLevel() >= m_strongholdLevel || !isTold) Owner().SetActive(false);
+}
+
+void LockedBaseAreaWidget::OnDisable()
+{
+    if (PlayerData::Instance()) PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &LockedBaseAreaWidget::UpdateLevel);
+}
+
+const bool LockedBaseAreaWidget::g_described = engine::Describe<LockedBaseAreaWidget>("LockedBaseAreaWidget")
+                                                   .Set<&LockedBaseAreaWidget::m_widgets>("plots")
+                                                   .Requires<ZT::UIDataDictionary>();

@@ -1,0 +1,120 @@
+#include "screens/base/ResourceBars.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/FEScreenManager.h"
+
+using engine::Describe, engine::Ref, ZT::UIDataDictionary;
+
+void ResourceView::OnEnable()
+{
+    if (!PlayerData::Instance()) return;
+    Refresh();
+    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &ResourceView::Refresh);
+}
+
+void ResourceView::OnDisable()
+{
+    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &ResourceView::Refresh);
+}
+
+const bool ResourceView::g_described = Describe<ResourceView>("ResourceView").Requires<UIDataDictionary>();
+
+// A store
+
+eResourceType ResourceBarWidget::GetResourceType() const
+{
+    switch (m_resource) {
+    case eResource::cash: return eResourceType::cash;
+    case eResource::metal: return eResourceType::metal;
+    default: return eResourceType::recruits;
+    }
+}
+
+void ResourceBarWidget::RefreshWithOffset(int offset)
+{
+    const eResourceType type = GetResourceType();
+    const int most = PlayerData::GetBase()->GetMaxStorage(type);
+    const int shown = int(std::clamp<int64_t>(int64_t(PlayerData::GetResources()->GetResource(type)) + offset, 0, most));
+    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    dd.SetVariable("type", type);
+    dd.SetVariable("amount", shown);
+    dd.SetVariable("max", most);
+    dd.SetVariable("percent", most > 0 ? float(shown) / float(most) : 0.0f);
+}
+
+const bool ResourceBarWidget::g_described =
+    Describe<ResourceBarWidget>("ResourceBarWidget").Set<&ResourceBarWidget::m_resource>("resource");
+
+// An amount
+
+void ResourceCountWidget::Refresh()
+{
+    Get<UIDataDictionary>()->SetVariable("type", m_resource);
+    Get<UIDataDictionary>()->SetVariable("amount", PlayerData::GetResources()->GetResource(m_resource));
+}
+
+const bool ResourceCountWidget::g_described =
+    Describe<ResourceCountWidget>("ResourceCountWidget").Set<&ResourceCountWidget::m_resource>("resource");
+
+// A store that tells of itself
+
+void ResourceDescriptionWidget::OnShow()
+{
+    m_selection = ZT::FEScreenManager::Instance()->currentSelectedSceneObject();
+    Owner().SetActive(true);
+    Populate();
+    const Ref<engine::Canvas> canvas = GetBelow<engine::Canvas>(true);
+    const Ref<engine::SceneObject> parent = canvas && canvas->HasOwnOrder() ? canvas->Owner().Parent() : Ref<engine::SceneObject>();
+    if (const auto below = parent ? parent->GetAbove<engine::Canvas>() : Ref<engine::Canvas>())
+        canvas->SetSortingOrder(below->SortingOrder() + 1);
+}
+
+void ResourceDescriptionWidget::Populate()
+{
+    const std::string name = engine::EnumText(m_resourceType);
+    const int amount = PlayerData::GetResources()->GetResource(m_resourceType);
+    const int most = PlayerData::GetBase()->GetMaxStorage(m_resourceType);
+    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    dd.SetVariable("resource_type", m_resourceType);
+    dd.SetVariable(name, amount);
+    dd.SetVariable(name + "_max", most);
+    dd.SetVariable(name + "_percent", most > 0 ? float(amount) / float(most) : 0.0f);
+}
+
+void ResourceDescriptionWidget::Update()
+{
+    if (ZT::FEScreenManager::Instance()->currentSelectedSceneObject() != m_selection && m_selection != &Owner()) Owner().SetActive(false);
+}
+
+const bool ResourceDescriptionWidget::g_described = Describe<ResourceDescriptionWidget>("ResourceDescriptionWidget")
+                                                        .Set<&ResourceDescriptionWidget::m_resourceType>("resource")
+                                                        .On<&ResourceDescriptionWidget::OnShow>("OnShow")
+                                                        .On<&ResourceDescriptionWidget::OnTransitionInStarted>("OnTransitionInStarted")
+                                                        .Requires<UIDataDictionary>();
+
+// A full one
+
+void ResourceFullWidget::Awake()
+{
+    for (const auto& child : Owner().Children())
+        for (const auto& widget : child->GetAllBelow<UIDataDictionary>(true)) {
+            m_widgets.push_back(widget);
+            widget->Owner().SetActive(false);
+        }
+}
+
+void ResourceFullWidget::Show(eResourceType resourceType)
+{
+    if (m_widgets.empty()) return;
+    UIDataDictionary& widget = *m_widgets[m_child];
+    widget.SetVariable("resource_type", resourceType);
+    widget.Owner().SetActive(false);
+    widget.Owner().SetActive(true); // it comes in anew
+    m_child = (m_child + 1) % m_widgets.size();
+}
+
+const bool ResourceFullWidget::g_described = Describe<ResourceFullWidget>("ResourceFullWidget");

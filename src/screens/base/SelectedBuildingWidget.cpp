@@ -1,0 +1,123 @@
+#include "screens/base/SelectedBuildingWidget.h"
+#include "app/GameManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/ResourceCollection.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "screens/base/BuildingPlotWidget.h"
+#include "screens/base/TrainingCampScreen.h"
+#include "screens/base/UpgradeScreen.h"
+#include "server/requests/BaseRequests.h"
+#include "server/ServerTime.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using eState = BuildingPlotWidget::eState;
+
+static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
+
+void SelectedBuildingWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+
+int SelectedBuildingWidget::SelectedPlotIndex() const { return m_plotWidget ? m_plotWidget->PlotIndex() : -1; }
+
+void SelectedBuildingWidget::Enable(BuildingPlotWidget& plotWidget)
+{
+    if (m_plotWidget) m_plotWidget->SetSelected(false);
+    m_plotWidget = &plotWidget;
+    m_plotWidget->SetSelected(true);
+    GetTransform().SetPosition(m_plotWidget->GetTransform().Position());
+    Refresh();
+}
+
+void SelectedBuildingWidget::Disable()
+{
+    m_gems = 0;
+    m_dd->SetVariable("state", "OFF");
+    if (m_plotWidget) std::exchange(m_plotWidget, {})->SetSelected(false);
+}
+
+void SelectedBuildingWidget::Refresh()
+{
+    m_gems = 0;
+    if (!m_plotWidget || !m_plotWidget->BuildingData()) return;
+    const BuildingData& building = *m_plotWidget->BuildingData();
+    m_dd->SetVariable("level", building.Level());
+    const auto* farm = dynamic_cast<const FarmBuildingData*>(&building);
+    m_dd->SetVariable("can_collect", farm && farm->GetFarmedAmount() > 0);
+    if (farm) m_dd->SetVariable("collect_type", farm->ResourceType());
+    m_dd->SetVariable("can_upgrade", !building.IsMaxUpgraded() && building.CanUpgrade());
+    m_dd->SetVariable("building_type", building.BuildingType());
+    m_dd->SetVariable("state", m_plotWidget->State());
+    m_refreshTimer = -1;
+    if (m_plotWidget->State() != eState::UPGRADING) return;
+
+    const float remaining = float(m_plotWidget->UpgradeTime() - ServerTime::GetCurrentTimeInSeconds());
+    if (!PlayerData::GetBase()->ForcePlayerToSkipBuildingTime)
+        m_gems = EconomyParams::Instance()->GetGemsCostToSkipBuildingUpgrade(building.BuildingType(), remaining);
+    m_dd->SetVariable("gems_to_skip", m_gems);
+    m_dd->SetVariable("build_time", building.GetUpgradeDefinition().m_upgradeTime);
+    m_dd->SetVariable("finish_time", m_plotWidget->UpgradeTime());
+    m_refreshTimer = std::fmod(std::max(0.0f, remaining), 60.0f) + 1;
+}
+
+void SelectedBuildingWidget::Update()
+{
+    if (m_refreshTimer > 0) {
+        m_refreshTimer -= engine::World::Current().DeltaTime();
+        if (m_refreshTimer <= 0) Refresh();
+    }
+    if (m_gems > 0 && PlayerData::Instance() && PlayerData::GetBase()->ForcePlayerToSkipBuildingTime) Refresh();
+}
+
+void SelectedBuildingWidget::OnCollectClicked()
+{
+    if (std::dynamic_pointer_cast<FarmBuildingData>(m_plotWidget->BuildingData())) m_plotWidget->OnCollectClicked();
+}
+
+void SelectedBuildingWidget::OnUpgradeClicked()
+{
+    UpgradeScreen::InitScreen(*m_plotWidget->BuildingData());
+    SendFlowEvent("ON_ENTER_UPGRADE");
+}
+
+void SelectedBuildingWidget::OnTrainClicked()
+{
+    TrainingCampScreen::InitScreen(SelectedPlotIndex());
+    SendFlowEvent("ON_ENTER_TRAINING");
+}
+
+void SelectedBuildingWidget::OnSalvageClicked() { SendFlowEvent("ON_ENTER_SALVAGE"); }
+
+void SelectedBuildingWidget::OnSkipWaitClicked()
+{
+    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::UPGRADE_BUILDING, {{{eResourceType::gems, m_gems}}},
+                               {this, &SelectedBuildingWidget::OnCanAfford});
+}
+
+void SelectedBuildingWidget::OnCanAfford(bool canAfford)
+{
+    if (!canAfford) return;
+    m_confirmedGems = m_gems;
+    ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", m_gems, "overlay",
+                                             {this, &SelectedBuildingWidget::OnSkipConfirmed});
+}
+
+// Meanwhile the builder may be done: then there is nothing to pay for.
+void SelectedBuildingWidget::OnSkipConfirmed(bool yes)
+{
+    const BaseData::Building building = m_plotWidget ? m_plotWidget->BuildingData() : nullptr;
+    if (yes && building && PlayerData::GetBase()->IsUpgrading(*building))
+        std::make_shared<SkipBuildingUpgradeLogic>(building, m_confirmedGems)->Submit();
+}
+
+const bool SelectedBuildingWidget::g_described = engine::Describe<SelectedBuildingWidget>("SelectedBuildingWidget")
+                                                     .On<&SelectedBuildingWidget::OnCollectClicked>("OnCollectClicked")
+                                                     .On<&SelectedBuildingWidget::OnUpgradeClicked>("OnUpgradeClicked")
+                                                     .On<&SelectedBuildingWidget::OnTrainClicked>("OnTrainClicked")
+                                                     .On<&SelectedBuildingWidget::OnTrainClicked>("OnCraftClicked")
+                                                     .On<&SelectedBuildingWidget::OnSalvageClicked>("OnSalvageClicked")
+                                                     .On<&SelectedBuildingWidget::OnSkipWaitClicked>("OnSkipWaitClicked")
+                                                     .Requires<ZT::UIDataDictionary>();

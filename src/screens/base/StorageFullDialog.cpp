@@ -1,0 +1,92 @@
+#include "screens/base/StorageFullDialog.h"
+#include "app/analytics/Analytics.h"
+#include "engine/core/Describe.h"
+#include "foundation/Debug.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/BaseParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::EnumText, ZT::Localization;
+
+static constexpr int NO_PLOT = -1;
+
+eBuildingType StorageFullDialog::GetStorageType(eResourceType resourceType)
+{
+    switch (resourceType) {
+    case eResourceType::cash: return eBuildingType::cash_store;
+    case eResourceType::metal: return eBuildingType::metal_store;
+    case eResourceType::recruits: return eBuildingType::recruits_store;
+    case eResourceType::cubes: return eBuildingType::scrapyard;
+    default: Debug::LogError("Unable to find storage buildings for " + EnumText(resourceType)); return eBuildingType::NUM;
+    }
+}
+
+void StorageFullDialog::Init(eResourceType resourceType, bool isStorageFull, const std::string& source)
+{
+    Analytics::Log("out_of_storage_message", engine::Value::NewObject({{"storage_type", EnumText(resourceType)}, {"source", source}}));
+    m_resourceType = resourceType;
+    m_isStorageFull = isStorageFull;
+    m_targetPlot = NO_PLOT;
+    Get<ZT::UIDataDictionary>()->SetVariable("is_storage_full", isStorageFull);
+    SetAction(ChooseAction());
+}
+
+std::string StorageFullDialog::ChooseAction()
+{
+    m_targetPlot = FindStoreToUpgrade();
+    if (m_targetPlot != NO_PLOT) return "upgrade";
+    m_targetPlot = FindPlotToBuildOn();
+    if (m_targetPlot != NO_PLOT) return "build";
+    const BuildingData& stronghold = *PlayerData::GetBase()->GetStronghold();
+    if (stronghold.IsMaxUpgraded() || !stronghold.CanUpgrade()) return "noAction";
+    m_targetPlot = stronghold.PlotIndex();
+    return "upgradeStronghold";
+}
+
+int StorageFullDialog::FindStoreToUpgrade() const
+{
+    const BaseData& base = *PlayerData::GetBase();
+    BaseData::Building lowest;
+    for (const BaseData::Building& store : base.GetStorageBuildings(m_resourceType)) {
+        if (store->IsMaxUpgraded() || !store->CanUpgrade()) continue;
+        if (store->GetUpgradeDefinition().m_strongholdLevel > base.StrongholdLevel()) continue;
+        if (!lowest || store->Level() < lowest->Level()) lowest = store;
+    }
+    return lowest ? lowest->PlotIndex() : NO_PLOT;
+}
+
+// The scrapyard has a plot of its own, all others go to the first that is free.
+int StorageFullDialog::FindPlotToBuildOn() const
+{
+    const BaseData& base = *PlayerData::GetBase();
+    const eBuildingType type = GetStorageType(m_resourceType);
+    if (type == eBuildingType::NUM) return NO_PLOT;
+    const int most = BaseParams::Instance()->GetMaxBuildingsAtLevel(base.StrongholdLevel(), type);
+    if (base.GetNumBuildingsOfType(type, true) >= most) return NO_PLOT;
+    const auto& specialPlots = BaseParams::Instance()->m_specialPlots;
+    const auto special = std::ranges::find(specialPlots, type, &BaseParams::SpecialPlot::m_buildingType);
+    return special == specialPlots.end() ? base.GetFirstEmptyPlot() : special->m_plotIndex;
+}
+
+void StorageFullDialog::SetAction(const std::string& action)
+{
+    const std::string name = EnumText(m_resourceType);
+    const std::string reason =
+        Localization::Get((m_isStorageFull ? "TEXT_StorageFull_ReasonFull_" : "TEXT_StorageFull_ReasonInsufficient_") + name);
+    const std::string way = Localization::Get("TEXT_StorageFullDesc_" + action + "_" + name);
+    Get<ZT::UIDataDictionary>()->SetVariable("message", reason + " " + way);
+    Get<ZT::UIDataDictionary>()->SetVariable("state", action + "_" + name);
+}
+
+void StorageFullDialog::UpgradeStorage()
+{
+    if (m_targetPlot != NO_PLOT) PlayerData::GetBase()->StorageFullSuggestionPlot = m_targetPlot;
+    ZT::FEFlowController::Instance()->SendFlowEvent(m_targetPlot == NO_PLOT ? "ON_BACK" : "ON_HOME");
+}
+
+const bool StorageFullDialog::g_described = engine::Describe<StorageFullDialog>("StorageFullDialog")
+                                                .On<&StorageFullDialog::UpgradeStorage>("UpgradeStorage")
+                                                .Requires<ZT::UIDataDictionary>();

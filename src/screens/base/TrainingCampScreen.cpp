@@ -1,0 +1,2 @@
+#include "screens/base/TrainingCampScreen.h"
+void TrainingCampScreen::InitScreen(int) {}

@@ -1,0 +1,17 @@
+#pragma once
+// Shows new heroes one after the other: a card for each visit of its state, which "ON_HERO_CARD" leaves. When none is left it sends "ON_BACK".
+#include "engine/graph/GraphAction.h"
+#include "player/roster/RosterData.h"
+
+namespace Match3 {
+
+class SummonRevealAction : public engine::GraphAction {
+public:
+    static void AddHeroes(RosterData::Heroes heroes); // in place of those that still wait
+
+private:
+    void OnEnter() override;
+    static const bool g_described;
+};
+
+}
