@@ -1,5 +1,6 @@
 #include "battleview/cameras/behaviours/CameraMath.h"
 #include "battleview/cameras/CameraManager.h"
+#include "battleview/cameras/M3CameraController.h"
 #include "battleview/cameras/VirtualCamera.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
@@ -111,6 +112,41 @@ TEST_F(CameraBehaviours, FollowTheClipsOfATimeline)
     }
     EXPECT_EQ(m_world.FindObject("Ways")->Get<engine::Graph>()->ActiveStateName(), "Rest");
     EXPECT_EQ(m_world.Errors() + m_world.GetLog().Count(engine::eLog::Error), 0);
+}
+
+// A clip moves one camera, and another renders: it follows, or looks from the start to where the clip ends.
+TEST(CameraRig, FollowsItsClips)
+{
+    engine::World world({.content = "content", .builtContent = "tests/battleview/content"});
+    world.LoadScene("Rig");
+    engine::Graph& graph = *world.FindObject("Graph")->Get<engine::Graph>();
+    M3CameraLerp& lerp = *world.Find<M3CameraLerp>();
+    const struct {
+        const char* m_event;
+        float m_fromStart, m_toEnd, m_expected; // how far it has turned halfway
+    } cases[] = {{"ON_PLAY", 0, 0, 45}, {"ON_ALIGN", 0, 1, 90}, {"ON_PLAY", 0, 1, 90}, {"ON_PLAY", 0, 1, 45}, {"ON_ALIGN", 1, 0, 90}};
+    for (const auto& each : cases) {
+        lerp.m_lerpFromGameplay = each.m_fromStart;
+        lerp.m_lerpToGameplay = each.m_toEnd;
+        const engine::Transform& eye = engine::Camera::Main()->GetTransform();
+        world.Step(0.01);
+        graph.SendEvent(each.m_event);
+        for (int frame = 0; frame < 26; ++frame) world.Step(0.01);
+        EXPECT_NEAR(eye.EulerAngles().y, each.m_expected, 3) << each.m_event;
+        EXPECT_NEAR(eye.Position().z, 5, 0.3);
+        for (int frame = 0; frame < 30; ++frame) world.Step(0.01);
+        EXPECT_NEAR(eye.Position().z, 10, 0.01);
+        EXPECT_EQ(graph.ActiveStateName(), "Rest");
+    }
+    BattleCamera::Current().CameraShake({0, 0, -1}, {}, 0.3f);
+    world.Step(0.1);
+    EXPECT_NEAR(engine::Camera::Main()->GetTransform().Position().x, -1, 0.1); // it looks along x
+    graph.SendEvent("ON_SKIP");
+    for (int frame = 0; frame < 4; ++frame) world.Step(0.01);
+    EXPECT_EQ(graph.ActiveStateName(), "Rest");
+    for (int frame = 0; frame < 40; ++frame) world.Step(0.01);
+    EXPECT_NEAR(engine::Camera::Main()->GetTransform().Position().z, 10, 0.01);
+    EXPECT_EQ(world.Errors() + world.GetLog().Count(engine::eLog::Error), 0);
 }
 
 }

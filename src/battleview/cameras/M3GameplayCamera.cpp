@@ -1,5 +1,6 @@
 #include "battleview/cameras/M3GameplayCamera.h"
 #include "battle/actors/EnemyActor.h"
+#include "battleview/cameras/CameraKnock.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/VirtualCamera.h"
 #include "engine/core/Describe.h"
@@ -122,36 +123,14 @@ void M3GameplayCamera::CameraShake(Vector3 knockback, Vector3 rotation, float du
     if (duration > 0) StartTask(Shake(knockback, rotation, duration));
 }
 
-// A knock that swings a little beyond where it came from and comes to rest, about the enemies and not about the middle of the picture.
 engine::Task M3GameplayCamera::Shake(Vector3 knockback, Vector3 rotation, float duration)
 {
-    using namespace CurveUtils;
-    using ZT::MathUtils::LerpNormalised;
-    static constexpr float SWING = -0.1f, TO_ENEMIES = 0.6f, DEGREES = 180 / std::numbers::pi_v<float>;
-
-    const float tilt =
-        std::atan(std::tan(m_gameplay.m_fov / 2 / DEGREES) * TO_ENEMIES * std::min(1.f, m_aspect / CameraFraming::TARGET_ASPECT)) * DEGREES;
-    const Quaternion before = Quaternion::Euler({-tilt, 0, 0}), after = Quaternion::Euler({tilt, 0, 0});
-    const Quaternion knocked = before * Quaternion::Euler(rotation) * after;
-    const Quaternion swung = before * Quaternion::Euler(rotation * SWING) * after;
-    const Vector3 offset = m_baseCameraRotation * before * knockback;
-
+    const CameraKnock knock(knockback, rotation, m_baseCameraRotation, m_gameplay.m_fov, m_aspect);
     for (float t = 0; t <= 1;) {
         t += engine::World::Current().DeltaTime() / duration;
-        const float back = std::clamp((t - CAMERA_SHAKE_FIRST_PORTION) / (1 - CAMERA_SHAKE_FIRST_PORTION), 0.f, 1.f);
-        if (t < CAMERA_SHAKE_FIRST_PORTION) {
-            const float share = SineOut(t / CAMERA_SHAKE_FIRST_PORTION);
-            m_cameraShakeOffset = offset * share;
-            m_cameraShakeRotation = LerpNormalised({}, knocked, share);
-        } else if (back < CAMERA_SHAKE_RETURN_OVERSHOOT) {
-            const float share = SineInOut(back / CAMERA_SHAKE_RETURN_OVERSHOOT);
-            m_cameraShakeOffset = offset * (1 - share);
-            m_cameraShakeRotation = LerpNormalised(knocked, swung, share);
-        } else {
-            const float share = SineInOut((back - CAMERA_SHAKE_RETURN_OVERSHOOT) / (1 - CAMERA_SHAKE_RETURN_OVERSHOOT));
-            m_cameraShakeOffset = {};
-            m_cameraShakeRotation = LerpNormalised(swung, {}, share);
-        }
+        const CameraKnock::Pose pose = knock.At(t);
+        m_cameraShakeOffset = pose.m_offset;
+        m_cameraShakeRotation = pose.m_rotation;
         co_await engine::NextFrame();
     }
 }

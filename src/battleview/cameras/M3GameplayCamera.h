@@ -14,7 +14,6 @@ public:
     using Keyframe = ZT::CameraManager::CameraPose;
 
     static constexpr float MAX_VIEWPORT_Y = 1, MIN_VIEWPORT_Y = 0.635f, GAMEPLAY_PORTION_OF_HORIZONTAL_VIEWPORT = 0.96f;
-    static constexpr float CAMERA_SHAKE_FIRST_PORTION = 0.33f, CAMERA_SHAKE_RETURN_OVERSHOOT = 0.7f;
 
     static engine::Ref<M3GameplayCamera> Active(); // the stage's; none where there is no such camera
 
