@@ -22,6 +22,7 @@
 
 class BattleActorData;
 struct MissionResult;
+struct TitanBattle;
 
 class MissionController : public ZT::SceneSingleton<MissionController>, public BattleMission {
 public:
@@ -145,13 +146,16 @@ private:
     void ResetTileScores(bool forceAll);
 
     // The end
-    void EndRaid(eState state);
-    void EndTitan(eState state);
-    void EndWar(eState state);
-    void OnFinishWarAttackFinished();
+    void FinishRaid(eState state);
+    void FinishTitan(eState state);
+    void FinishWarAttack();
+    void OnFinishWarAttackFinished(const engine::Value& dict);
+    engine::Value DescribeBattle(eState state) const; // for the analytics, as those below
+    engine::Value DescribeRaid(eState state) const;
+    engine::Value DescribeTitanBattle(const TitanBattle& battle) const;
+    engine::Value DescribeWarAttack() const;
     void EndSequentialStage(eState state);
     MissionResult DescribeResult(bool won) const;
-    void AddGenericAnalytics(const engine::Value& dict, eState state) const;
 
     eMissionType m_missionType = eMissionType::Campaign;
     eState m_state = eState::Active;

@@ -6,6 +6,8 @@
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "server/requests/MissionRequests.h"
+#include "server/requests/VersusRequests.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 
 using eType = eMissionType;
@@ -32,6 +34,25 @@ void MissionController::StageFinished(eState state, int enemiesKilled)
             ++m_currentStageIndex;
             TellStage(&M3StageControl::StageFinished);
         }
+        if (const auto tutorial = TutorialManager::Instance()) tutorial->WaveFinished();
+        break;
+    case eType::Raid:
+        m_state = state;
+        OnMissionFinished();
+        FinishRaid(state);
+        SendFlowEvent("ON_RAID_FINISHED");
+        break;
+    case eType::Titan:
+        m_state = state;
+        OnMissionFinished();
+        FinishTitan(state);
+        SendFlowEvent("ON_TITAN_FINISHED");
+        break;
+    case eType::War:
+        m_state = state;
+        OnMissionFinished();
+        FinishWarAttack();
+        SendFlowEvent("ON_WAR_FINISHED");
         break;
     case eType::Race:
         m_state = state;
@@ -102,7 +123,6 @@ void MissionController::OnMissionFinished()
 
 void MissionController::QuitMission(bool submitResults)
 {
-    (void)submitResults;
     if (m_missionType == eType::Tutorial || m_missionType == eType::HeroTest) { // goes on as it was
         Debug::LogErrorCat("Can't quit mission type ", engine::EnumText(m_missionType));
         return;
@@ -117,6 +137,18 @@ void MissionController::QuitMission(bool submitResults)
     case eType::Quest:
         std::make_shared<QuitMissionLogic>(DistrictIndex, m_currentMissionIndex)->Submit();
         SendFlowEvent("ON_QUIT_QUEST");
+        break;
+    case eType::Raid:
+        std::make_shared<FinishRaidLogic>(FinishRaidLogic::eResult::QUIT, m_currentTeamId, 0, std::array<int, COLOURS>{})->Submit();
+        SendFlowEvent("ON_QUIT_RAID");
+        break;
+    case eType::Titan:
+        std::make_shared<QuitTitanLogic>(GetTitanId())->Submit();
+        SendFlowEvent("ON_QUIT_TITAN");
+        break;
+    case eType::War:
+        if (submitResults) FinishWarAttack();
+        SendFlowEvent("ON_QUIT_WAR");
         break;
     default: break;
     }

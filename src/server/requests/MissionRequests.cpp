@@ -9,7 +9,6 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Autoplay.h"
-#include "battle/rules/M3Game.h"
 #include "foundation/Debug.h"
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/MissionParams.h"
@@ -21,6 +20,7 @@
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "server/requests/BattleNumbers.h"
 
 using engine::EnumText, engine::Value, ZT::DictWriter;
 
@@ -43,37 +43,6 @@ namespace {
 
 constexpr const char* COLOURS[] = {"red", "green", "blue", "purple", "yellow"};
 
-struct Crew { // as the battle has left it
-    int m_alive = 0;
-    float m_health = 0; // 0 to 1
-    std::vector<std::string> m_heroes;
-    RosterData::Heroes m_records;
-    RosterData::Cars m_cars;
-
-    Crew()
-    {
-        float left = 0, full = 0;
-        for (const auto& hero : M3PlayerTeam::Instance()->Heroes) {
-            if (!hero) continue;
-            m_alive += hero->Health > 0;
-            left += std::max(hero->Health, 0.f);
-            full += float(hero->HealthStat());
-            m_heroes.push_back(hero->Hero->m_defId);
-            m_records.push_back(hero->Hero);
-            m_cars.push_back(hero->Car);
-        }
-        if (full > 0) m_health = left / full;
-    }
-};
-
-void WriteItems(DictWriter& writer)
-{
-    const Value items = Value::NewObject();
-    for (const auto& item : M3PlayerTeam::Instance()->BattleItems)
-        if (item.m_id != eResourceType::NUM) items.Set(EnumText(item.m_id), item.m_spent);
-    writer.GetHashtable().Set("items", items);
-}
-
 void SetResult(const Value& dict, const MissionResult& result)
 {
     dict.Set("resource_total", result.m_resourceTotal);
@@ -92,7 +61,7 @@ void WriteColours(DictWriter& writer, const MissionResult& result)
     writer.GetHashtable().Set("colors_killed", colours);
 }
 
-void WriteCrew(DictWriter& writer, const Crew& crew)
+void WriteCrew(DictWriter& writer, const BattleCrew& crew)
 {
     writer.Serialise("health_percent", crew.m_health);
     writer.Serialise("heroes_alive", crew.m_alive);
@@ -121,21 +90,12 @@ void WriteDevice(DictWriter& writer)
     writer.Serialise("device_model", Device::Instance().GetDeviceModel());
 }
 
-void SetTurns(const Value& dict)
-{
-    const M3Game& game = *M3Game::Instance();
-    dict.Set("total_turns", game.TotalTurns());
-    dict.Set("total_tile_hits", game.TotalTileHits());
-    dict.Set("total_damage_buff_hits", game.TotalDamageBuffTileHits());
-    dict.Set("total_mana_buff_hits", game.TotalManaBuffTileHits());
-}
-
 void LogHeroes(const Value& log, const std::vector<std::string>& heroes)
 {
     for (size_t place = 0; place < heroes.size(); ++place) log.Set(fmt::format("hero_used_{}", place + 1), heroes[place]);
 }
 
-void LogCrew(const Value& log, const MissionResult& result, const Crew& crew)
+void LogCrew(const Value& log, const MissionResult& result, const BattleCrew& crew)
 {
     for (size_t colour = 0; colour < std::size(COLOURS); ++colour)
         log.Set(std::string("colors_killed_") + COLOURS[colour], result.m_enemiesKilledByColour[colour]);
@@ -187,19 +147,19 @@ CompleteLevelLogic::CompleteLevelLogic(const std::string& missionName, int missi
 {
     const RosterData& roster = *PlayerData::GetRoster();
     const bool isRosterTeam = roster.IsRosterTeam(result.m_teamId);
-    const Crew crew;
+    const BattleCrew crew;
     const int power = isRosterTeam ? roster.GetTeamPower(result.m_teamId) : RosterData::GetTeamPower(crew.m_records, crew.m_cars);
 
     m_data.Serialise("mission_name", missionName);
     SetResult(m_data.GetHashtable(), result);
-    WriteItems(m_data);
+    BattleNumbers::SetItems(m_data.GetHashtable());
     WriteColours(m_data, result);
     m_data.Serialise("team_power", power);
     WriteCrew(m_data, crew);
     WriteClan(m_data);
     SetMoves(m_data.GetHashtable());
     WriteDevice(m_data);
-    SetTurns(m_data.GetHashtable());
+    BattleNumbers::SetTurns(m_data.GetHashtable());
     if (result.m_won) PlayerData::GetStats()->OnCampaignMissionCompleted(missionIndex, 1);
     GameplayTracker::Instance()->SerialisLogicAttackStats(m_data);
 
@@ -207,7 +167,7 @@ CompleteLevelLogic::CompleteLevelLogic(const std::string& missionName, int missi
     SetResult(m_logData, result);
     m_logData.Set("team_power", power);
     LogCrew(m_logData, result, crew);
-    SetTurns(m_logData);
+    BattleNumbers::SetTurns(m_logData);
     LogGems(m_logData);
     m_logData.Set("attempt_number", Analytics::GetMissionAttempts(missionIndex, result.m_won));
     m_logData.Set("win_count", Analytics::GetMissionWinCount(missionIndex, result.m_won));
@@ -235,13 +195,13 @@ FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, 
     const auto quest = PlayerData::GetEvents()->GetQuest(questId);
     if (!quest) Debug::LogErrorCat("The player has finished a mission of a quest that is gone: ", questId);
     const std::string definition = quest ? quest->m_defId : "";
-    const Crew crew;
+    const BattleCrew crew;
     const int power = roster.GetTeamPower(result.m_teamId);
 
     m_data.Serialise("quest_id", questId);
     m_data.Serialise("mission_index", missionIndex);
     SetResult(m_data.GetHashtable(), result);
-    WriteItems(m_data);
+    BattleNumbers::SetItems(m_data.GetHashtable());
     m_data.Serialise("team_power", power);
     WriteColours(m_data, result);
     WriteCrew(m_data, crew);
@@ -304,14 +264,14 @@ AutoWinLevelLogic::AutoWinLevelLogic(const MissionDefinition& missionDef, const 
 QuitMissionLogic::QuitMissionLogic(const std::string& missionName)
 {
     m_data.Serialise("mission_name", missionName);
-    WriteItems(m_data);
+    BattleNumbers::SetItems(m_data.GetHashtable());
 }
 
 QuitMissionLogic::QuitMissionLogic(int questId, int missionIndex)
 {
     m_data.Serialise("quest_id", questId);
     m_data.Serialise("mission_index", missionIndex);
-    WriteItems(m_data);
+    BattleNumbers::SetItems(m_data.GetHashtable());
 }
 
 CollectStarChest::CollectStarChest(int districtIndex)
