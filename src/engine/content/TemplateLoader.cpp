@@ -151,7 +151,7 @@ void TemplateLoader::BuildInside(const Element& element, SceneObject& object, Sc
             Place(child, &object);
         } else if (name == "at") {
             const std::string path = child.NeededText("path");
-            const Ref<SceneObject> part = placed.Find(path);
+            const Ref<SceneObject> part = path == "." ? Ref<SceneObject>(&placed) : placed.Find(path); // where <inner/> is not
             if (!part) child.Fail(fmt::format("{} has no {}", placed.Name(), path));
             BuildInside(child, *part, *part);
         } else if (name == "inner") {

@@ -1,21 +1,204 @@
 #include "screens/heroes/HeroCardScreen.h"
 #include "engine/core/Describe.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "player/PlayerData.h"
+#include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
-#include "ui/flow/FlowStackOf.h"
+#include "ui/screens/FEScreen.h"
+#include "ui/UiUtils.h"
+#include <fmt/ranges.h>
 
-void HeroCardScreen::Init(std::shared_ptr<RosterHero> heroData, std::shared_ptr<RosterCar> carData, eMode mode, bool carFirst)
+using engine::EnumText, ZT::Localization, ZT::UiUtils::LocaliseFormat;
+
+static RosterData& Roster() { return *PlayerData::GetRoster(); }
+
+void HeroCardScreen::Awake()
+{
+    SingletonFEScreen::Awake();
+    m_dd = Get<ZT::UIDataDictionary>();
+    m_screen = Get<ZT::FEScreen>();
+}
+
+static RosterData::CarPtr FindCarOfTeam(const RosterHero& hero)
+{
+    const auto team = Roster().GetTeam(Roster().GetFirstTeamIdContainingHero(hero.m_id));
+    if (!team) return {};
+    const auto place = size_t(std::ranges::find(team->m_heroes, hero.m_id) - team->m_heroes.begin());
+    return place < team->m_cars.size() ? Roster().GetCar(team->m_cars[place]) : nullptr;
+}
+
+void HeroCardScreen::Init(RosterData::HeroPtr heroData, RosterData::CarPtr carData, eMode mode, bool carFirst)
 {
     m_heroData = std::move(heroData);
     m_carData = std::move(carData);
-    m_mode = mode;
-    m_carFirst = carFirst;
+    if (!m_carData && m_heroData && Roster().IsInRoster(m_heroData.get())) m_carData = FindCarOfTeam(*m_heroData);
+    m_dd->SetVariable("view_only_mode", mode == eMode::VIEW_ONLY);
+    if (m_heroData)
+        ShowHero();
+    else if (m_carData)
+        m_dd->SetVariable("color", EnumText(m_carData->GetElement()));
+    if (m_carData) ShowCar();
+    m_refresh = false;
+    if (!m_heroData && !m_carData) return;
+    const eCardState together = carFirst ? eCardState::RIDE : eCardState::COMBINED;
+    SetCardState(EnumText(!m_heroData ? eCardState::RIDE_ONLY : m_carData ? together : eCardState::HERO_ONLY));
+}
+
+void HeroCardScreen::OnTransitionInStarted()
+{
+    if (!m_refresh) return;
+    Init(m_heroData ? Roster().GetHero(m_heroData->m_id) : nullptr, m_carData ? Roster().GetCar(m_carData->m_id) : nullptr, eMode::NORMAL,
+         m_cardState == eCardState::RIDE);
+}
+
+// What stays the same in all views
+
+void HeroCardScreen::ShowHero()
+{
+    const RosterHero& hero = *m_heroData;
+    const HeroDefinition& definition = *hero.GetDefinition();
+    const LevelingParams& leveling = *LevelingParams::Instance();
+    const auto rarity = leveling.GetRarityDef(definition.m_rarity);
+    const int xp = hero.GetXpSinceLevelUp(), level = hero.GetLevel();
+    const int xpMax = int(rarity->GetXpLevelGraph(hero.m_ascension).Evaluate(float(level)));
+    m_dd->SetVariable("max_ascension", rarity->GetMaxAscension() + 1);
+    m_dd->SetVariable("ascension", hero.m_ascension + 1);
+    m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
+    m_dd->SetVariable("color", EnumText(definition.m_element));
+    m_dd->SetVariable("id", definition.m_id);
+    m_dd->SetVariable("can_ascend", !hero.IsMaxAscension());
+    m_dd->SetVariable("special_type", definition.GetSpecialName());
+    m_dd->SetVariable("mana_speed_type", definition.m_manaSpeedDescription);
+    m_dd->SetVariable("special_image", definition.m_specialImage);
+    m_dd->SetVariable("hero_car_class", definition.m_prefCarCategory);
+    m_dd->SetVariable("hero_stars", int(definition.m_rarity) + 1);
+    m_dd->SetVariable("hero_name", hero.GetName());
+    if (!hero.IsMaxAscension()) m_dd->SetVariable("can_afford_ascend", hero.CanAffordAscend());
+    m_dd->SetVariable("xp_max", xpMax);
+    m_dd->SetVariable("xp", xp);
+    m_dd->SetVariable("xp_delta", xpMax > 0 ? std::clamp(float(xp) / float(xpMax), 0.0f, 1.0f) : 1.0f);
+    m_dd->SetVariable("can_level_up", !hero.IsMaxLevel() || (hero.IsMaxAscension() && !hero.IsMaxSpecialSkill()));
+}
+
+bool HeroCardScreen::IsCategoryMatched() const
+{
+    return !m_heroData || !m_carData || m_heroData->GetDefinition()->m_prefCarCategory == m_carData->GetDefinition()->m_category;
+}
+
+void HeroCardScreen::ShowCar()
+{
+    const CarDefinition& definition = *m_carData->GetDefinition();
+    int activeBuffs = 0;
+    m_dd->SetVariable("car_id", definition.m_vehicleTemplate);
+    m_dd->SetVariable("car_name", m_carData->GetName());
+    m_dd->SetVariable("car_stars", int(definition.m_rarity) + 1);
+    m_dd->SetVariable("car_class", definition.m_category);
+    m_dd->SetVariable("car_level", m_carData->GetLevelString());
+    m_dd->SetVariable("manufacturer", definition.m_manufacturer);
+    m_dd->SetVariable("max_buffs", int(definition.m_buffSlots.size()));
+    m_dd->SetVariable("hero_and_car_match_category", IsCategoryMatched());
+    m_dd->SetVariable("car_special_desc", DescribeBuffs(activeBuffs));
+    m_dd->SetVariable("active_buffs", activeBuffs);
+    m_dd->SetVariable("can_afford_upgrade", m_carData->CanAffordUpgrade());
+}
+
+static std::string DescribeBuff(const BuffSlotDefinition& slot)
+{
+    if (slot.m_buffType != eCarBuffType::SpecialEffect)
+        return fmt::format("+{}% {}", slot.m_statScale, Localization::Get("TEXT_CarBuff_" + std::string(EnumText(slot.m_buffType))));
+    const ActorSpecial::Effect& effect = slot.m_specialEffect;
+    const bool isBuff = effect.m_effect == ActorSpecial::eSpecialEffect::ApplyBuff;
+    const std::string key = "TEXT_CarBuffSpecial_" + std::string(isBuff ? EnumText(effect.m_buff) : EnumText(effect.m_effect));
+    return Localization::Format("TEXT_SpecialX_V2", slot.m_chance,
+                                isBuff ? LocaliseFormat(key, effect.m_power, effect.m_turns) : LocaliseFormat(key, effect.m_power));
+}
+
+std::string HeroCardScreen::DescribeBuffs(int& activeBuffs) const
+{
+    std::vector<std::string> lines;
+    const auto& slots = m_carData->GetDefinition()->m_buffSlots;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const bool isActive = m_carData->IsSlotUnlocked(int(i)) && IsCategoryMatched();
+        activeBuffs += isActive;
+        lines.push_back(Localization::Format(isActive ? "TEXT_ActiveCarBuffX_V2" : "TEXT_InactiveCarBuffX_V2", DescribeBuff(slots[i])));
+    }
+    return fmt::format("{}", fmt::join(lines, "\n"));
+}
+
+// The views
+
+void HeroCardScreen::SetCardState(const std::string& cardState)
+{
+    m_cardState = engine::ParseEnum<eCardState>(cardState).value_or(m_cardState);
+    if (m_cardState == eCardState::HERO && !m_carData) m_cardState = eCardState::HERO_ONLY;
+    m_dd->SetVariable("card_state", cardState);
+    if (IsAboutCar())
+        ShowSubject(*m_carData, 0);
+    else
+        ShowSubject(*m_heroData, m_heroData->GetTeamCost());
+    ShowStats();
+}
+
+template <class T> void HeroCardScreen::ShowSubject(const T& subject, int teamCost)
+{
+    m_dd->SetVariable("stars", int(subject.GetRarity()) + 1);
+    m_dd->SetVariable("level", subject.GetLevelString());
+    m_dd->SetVariable("team_cost", teamCost);
+    m_dd->SetVariable("in_roster", Roster().IsInRoster(&subject));
+    m_dd->SetVariable("name", subject.GetName());
+    m_dd->SetVariable("is_locked", Roster().IsLocked(subject));
+}
+
+void HeroCardScreen::ShowStats()
+{
+    int attack = m_heroData ? m_heroData->GetAttackStat() : 0, defence = m_heroData ? m_heroData->GetDefenceStat() : 0,
+        health = m_heroData ? m_heroData->GetHealthStat() : 0;
+    const bool withCar = m_cardState == eCardState::COMBINED || IsAboutCar();
+    if (withCar) {
+        const int own = m_cardState == eCardState::RIDE; // it is told what the car adds
+        const bool isMatched = m_heroData && IsCategoryMatched();
+        attack = m_carData->GetBuffedAttackStat(attack, isMatched) - own * attack;
+        defence = m_carData->GetBuffedDefenceStat(defence, isMatched) - own * defence;
+        health = m_carData->GetBuffedHealthStat(health, isMatched) - own * health;
+    }
+    m_dd->SetVariable("power", (IsAboutCar() ? 0 : m_heroData->GetPower()) + (withCar ? m_carData->GetPower() : 0));
+    m_dd->SetVariable("attack", attack);
+    m_dd->SetVariable("defense", defence);
+    m_dd->SetVariable("health", health);
+    m_dd->SetVariable("special_desc", !IsAboutCar() ? m_heroData->GetSpecialExplanation()
+                                      : m_heroData  ? m_carData->GetSpecialExplanation(*m_heroData->GetDefinition())
+                                                    : m_carData->GetSpecialExplanation());
+    if (IsAboutCar()) return;
+    const HeroDefinition& definition = *m_heroData->GetDefinition();
+    m_dd->SetVariable("image_offset",
+                      m_cardState == eCardState::COMBINED ? definition.m_heroCardCombinedOffset : definition.m_heroCardHeroOffset);
+}
+
+// What can be done
+
+void HeroCardScreen::OnLevelUp() { ZT::FEFlowController::Instance()->SendFlowEvent(IsAboutCar() ? "ON_LEVEL_UP_CAR" : "ON_LEVEL_UP"); }
+void HeroCardScreen::OnAscend() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_ASCEND"); }
+
+void HeroCardScreen::ToggleLocked()
+{
+    IsAboutCar() ? Roster().ToggleLocked(*m_carData) : Roster().ToggleLocked(*m_heroData);
+    m_dd->SetVariable("is_locked", IsAboutCar() ? Roster().IsLocked(*m_carData) : Roster().IsLocked(*m_heroData));
 }
 
 void HeroCardScreen::OnExitScreen()
 {
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
-const bool HeroCardScreen::g_described =
-    engine::Describe<HeroCardScreen>("HeroCardScreen").On<&HeroCardScreen::OnExitScreen>("OnExitScreen");
+const bool HeroCardScreen::g_described = engine::Describe<HeroCardScreen>("HeroCardScreen")
+                                             .On<&HeroCardScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                             .On<&HeroCardScreen::SetCardState>("SetCardState")
+                                             .On<&HeroCardScreen::OnExitScreen>("OnExitScreen")
+                                             .On<&HeroCardScreen::OnExitScreen>("OnBackButton")
+                                             .On<&HeroCardScreen::OnLevelUp>("OnLevelUp")
+                                             .On<&HeroCardScreen::OnAscend>("OnAscend")
+                                             .On<&HeroCardScreen::ToggleLocked>("ToggleLocked")
+                                             .Requires<ZT::UIDataDictionary>();

@@ -1,24 +1,56 @@
 #pragma once
-// The card of a hero, a car, or both. So far it only knows whom it is about and how it is left.
+// The card of a hero, a car, or a hero in a car: what they can do, and the ways to make them better. Whoever opens it says whom it is about:
+//
+//     HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::NORMAL, false);
+//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+//
+// It also shows records that nobody owns: what a summon can bring, or the team of a rival.
 #include "engine/core/Event.h"
+#include "player/roster/RosterData.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <memory>
+#include <string>
 
-class RosterCar;
-class RosterHero;
+namespace ZT {
+class FEScreen;
+class UIDataDictionary;
+}
 
 class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> {
 public:
-    enum class eMode { NORMAL, VIEW_ONLY };
+    enum class eMode { NORMAL, VIEW_ONLY }; // the second one changes nothing
+    // Both together; the hero alone, or what the car adds to it; one that has no other.
+    enum class eCardState { COMBINED, HERO, RIDE, HERO_ONLY, RIDE_ONLY };
     engine::Action<> m_exitOverrideCallback; // once, in place of the way back
-    std::shared_ptr<RosterHero> m_heroData;
-    std::shared_ptr<RosterCar> m_carData;
+    RosterData::HeroPtr m_heroData;
+    RosterData::CarPtr m_carData;
 
-    void Init(std::shared_ptr<RosterHero> heroData, std::shared_ptr<RosterCar> carData, eMode mode, bool carFirst);
+    // A hero of the player without a car gets that of its first team.
+    void Init(RosterData::HeroPtr heroData, RosterData::CarPtr carData, eMode mode, bool carFirst);
+    void SetCardState(const std::string& cardState);
+    eCardState CardState() const { return m_cardState; }
+    void Refresh() { m_refresh = true; } // when it comes in again: they have changed
+    void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); }
     void OnExitScreen();
+    void OnLevelUp();
+    void OnAscend();
+    void ToggleLocked();
+
+    void Awake() override;
 
 private:
-    eMode m_mode = eMode::NORMAL;
-    bool m_carFirst = false;
+    void OnTransitionInStarted();
+    bool IsAboutCar() const { return m_cardState == eCardState::RIDE || m_cardState == eCardState::RIDE_ONLY; }
+    bool IsCategoryMatched() const;
+    void ShowHero();
+    void ShowCar();
+    std::string DescribeBuffs(int& activeBuffs) const;
+    template <class T> void ShowSubject(const T& subject, int teamCost);
+    void ShowStats();
+    engine::Ref<ZT::FEScreen> m_screen;
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    eCardState m_cardState = eCardState::COMBINED;
+    bool m_refresh = false;
     static const bool g_described;
 };
+ENUM_NAMES(HeroCardScreen::eCardState, COMBINED, HERO, RIDE, HERO_ONLY, RIDE_ONLY)

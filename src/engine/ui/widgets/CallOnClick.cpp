@@ -3,10 +3,22 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Toggle.h"
 
 namespace engine {
 
-void CallOnClick::Awake() { Get<Button>()->m_onClick.Add(this, &CallOnClick::OnClick); }
+void CallOnClick::Awake()
+{
+    if (const auto toggle = Get<Toggle>())
+        toggle->m_onChanged.Add(this, &CallOnClick::OnToggled);
+    else
+        Get<Button>()->m_onClick.Add(this, &CallOnClick::OnClick);
+}
+
+void CallOnClick::OnToggled(bool isOn)
+{
+    if (isOn) OnClick();
+}
 
 void CallOnClick::OnClick()
 {
