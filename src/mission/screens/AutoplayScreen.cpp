@@ -1,0 +1,80 @@
+#include "mission/screens/AutoplayScreen.h"
+#include "battle/rules/M3Autoplay.h"
+#include "battle/rules/M3Game.h"
+#include "devtools/UiDebugConfig.h"
+#include "engine/core/Describe.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "mission/hud/Match3HUD.h"
+#include "mission/MissionController.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTutorial.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+void AutoplayScreen::Awake()
+{
+    SingletonFEScreen::Awake();
+    m_dd = Get<ZT::UIDataDictionary>();
+}
+
+void AutoplayScreen::OnDisable() { m_closeQuitDialogWhenMissionFinished = {}; }
+
+void AutoplayScreen::UpdateUiEnabled()
+{
+    bool canAutoplay = false;
+    m_showQuit = false;
+    switch (MissionController::Instance()->GetMissionType()) {
+    case eMissionType::Campaign:
+    case eMissionType::Raid:
+    case eMissionType::Titan:
+    case eMissionType::Quest:
+    case eMissionType::War:
+        canAutoplay = PlayerData::GetNextCampaignLevel() >= ClientTweakParams::Instance()->m_autoplayUnlockCampaignLevel;
+        m_showQuit = PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::Epilogue);
+        break;
+    case eMissionType::MissionTest: m_showQuit = true; break;
+    default: break;
+    }
+    const bool isHidden = UiDebugConfig::Instance().DisableTopButtons;
+    m_dd->SetVariable("show_autoplay_button", canAutoplay && !isHidden);
+    m_dd->SetVariable("autoplay_active", M3Autoplay::Instance()->IsActive());
+    m_dd->SetVariable("show_quit_button", m_showQuit && !isHidden);
+}
+
+void AutoplayScreen::ToggleAutoplay()
+{
+    M3Autoplay::Instance()->Toggle();
+    m_dd->SetVariable("autoplay_active", M3Autoplay::Instance()->IsActive());
+}
+
+void AutoplayScreen::OnBackButton()
+{
+    if (!Match3HUD::Instance()->HandleBackButton() && m_showQuit) QuitMission();
+}
+
+static bool IsMissionActive() { return MissionController::Instance()->GetState() == eMissionState::Active; }
+
+void AutoplayScreen::QuitMission()
+{
+    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Quit", "TEXT_QuitMissionConfirmation", "TEXT_Yes",
+                                         "TEXT_No", "overlay", {this, &AutoplayScreen::OnQuitAnswered});
+    StartTask(m_closeQuitDialogWhenMissionFinished, CloseQuitDialogWhenMissionFinished());
+}
+
+engine::Task AutoplayScreen::CloseQuitDialogWhenMissionFinished()
+{
+    while (IsMissionActive()) co_await engine::NextFrame();
+    ConfirmationDialog::Instance()->Close();
+}
+
+void AutoplayScreen::OnQuitAnswered(bool yes)
+{
+    if (yes && IsMissionActive()) M3Game::Instance()->QuitMission(true);
+    Stop(m_closeQuitDialogWhenMissionFinished);
+}
+
+const bool AutoplayScreen::g_described = engine::Describe<AutoplayScreen>("AutoplayScreen")
+                                             .On<&AutoplayScreen::ToggleAutoplay>("ToggleAutoplay")
+                                             .On<&AutoplayScreen::QuitMission>("QuitMission")
+                                             .On<&AutoplayScreen::OnBackButton>("OnBackButton")
+                                             .On<&AutoplayScreen::OnTransitionInStarted>("OnTransitionInStarted");

@@ -1,0 +1,162 @@
+#include "mission/screens/ResultsScreen.h"
+#include "app/sound/AudioMixerManager.h"
+#include "battle/actors/M3StageControl.h"
+#include "engine/core/Describe.h"
+#include "foundation/text/Localization.h"
+#include "mission/MissionController.h"
+#include "mission/screens/MissionPlace.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProgress.h"
+#include "screens/heroes/EditTeamScreen.h"
+#include "server/buckets/ServerDataBucketController.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/lists/UIResourceGridPopulator.h"
+#include "ui/screens/FEScreenManager.h"
+
+using engine::Value;
+
+static constexpr int MOST_STARS = 3;
+
+static const SideMissionDefinition* SideMission(const CampaignMissionDefinition* mission)
+{
+    return dynamic_cast<const SideMissionDefinition*>(mission);
+}
+
+void ResultsScreen::Awake()
+{
+    SingletonFEScreen::Awake();
+    m_dd = Get<ZT::UIDataDictionary>();
+}
+
+static const char* StageType()
+{
+    const auto stage = M3StageControl::Instance();
+    if (!stage || ZT::FEScreenManager::Instance()->IsScreenOnStack("EditTeamScreen")) return "frontend";
+    return stage->m_spawnEnemiesInCar ? "car" : "on_foot";
+}
+
+void ResultsScreen::OnTransitionInStarted()
+{
+    const MissionController& mission = *MissionController::Instance();
+    if (const auto mixer = AudioMixerManager::Instance()) mixer->TransitionToSnapshot("no_sfx", 1);
+    m_dd->SetVariable("rewards_title", "TEXT_ResourcesWon");
+    m_dd->SetVariable("mission_state", mission.GetState());
+    m_dd->SetVariable("banner", MissionPlace(mission).m_banner);
+    m_dd->SetVariable("stage_type", StageType());
+    const eMissionType type = mission.GetMissionType();
+    if (type == eMissionType::Campaign || type == eMissionType::Tutorial) ShowCampaignMission(mission);
+    if (type == eMissionType::Quest) ShowQuestMission(mission);
+    m_dd->SetVariable("show_give_up", ShowGiveUp);
+    if (mission.GetState() == eMissionState::Won) ShowWinnings();
+}
+
+void ResultsScreen::ShowCampaignMission(const MissionController& mission)
+{
+    m_dd->SetVariable("title", fmt::format("TEXT_District_{}", mission.DistrictIndex));
+    m_dd->SetVariable("show_replay", ShowReplay);
+    const Value stars = Value::NewList();
+    if (const auto played = mission.CurrentCampaignMission()) {
+        const bool isSideMission = SideMission(played.get());
+        m_dd->SetVariable("subtitle", isSideMission ? "TEXT_SideMission"
+                                                    : ZT::Localization::Format("TEXT_MissionX", played->m_missionIndex + 1));
+        const auto& chests = MissionParams::Instance()->m_districtStarChests;
+        const auto district = size_t(played->m_districtIndex);
+        if (district < chests.size() && !chests[district]->m_chests.empty()) {
+            const int earned = isSideMission ? PlayerData::GetProgress()->GetSideMissionStars(mission.MissionIndex())
+                                             : PlayerData::GetCampaignStars(played->m_campaignIndex);
+            for (int i = 0; i < MOST_STARS; ++i) stars.Add(Value::NewObject({{"is_complete", i < earned}}));
+        }
+    }
+    m_dd->SetVariable("star_levels", stars);
+}
+
+void ResultsScreen::ShowQuestMission(const MissionController& mission)
+{
+    const MissionPlace place(mission);
+    if (place.m_quest) m_dd->SetVariable("title", place.m_quest->GetName());
+    if (place.m_questMission) m_dd->SetVariable("subtitle", place.m_questMission->m_name);
+    m_dd->SetVariable("show_replay", ShowReplay && mission.GetState() == eMissionState::Lost);
+    m_dd->SetVariable("star_levels", Value::NewList());
+}
+
+static ServerDataBucketController::Bucket Results() { return ServerDataBucketController::Instance()->GetBucket("mission.results"); }
+
+static engine::Value ListOf(const ServerDataBucket& results, std::string_view key)
+{
+    const Value& list = results.GetObject(key);
+    return list.IsList() ? list : Value::NewList();
+}
+
+void ResultsScreen::ShowWinnings()
+{
+    const auto results = Results();
+    if (!results) return;
+    const Value& heroes = results->GetObject("hero_rewards");
+    const bool hasNewCrew = (heroes.IsList() || heroes.IsObject()) && heroes.Size() > 0;
+    const bool hasBonus = results->ContainsKey("buff_hero_xp");
+    m_dd->SetVariable("has_new_crewMembers", hasNewCrew);
+    m_dd->SetVariable("has_buff_hero_xp", hasBonus);
+    if (hasBonus) {
+        m_state = eState::BuffHeroes;
+        m_dd->SetVariable("buff_hero_xp_list", results->GetObject("buff_hero_xp"));
+        m_dd->SetVariable("rewards", Value::NewObject());
+    } else {
+        ShowRewards();
+    }
+    if (!hasNewCrew) return;
+    RosterData& roster = *PlayerData::GetRoster();
+    RosterData::Heroes newHeroes;
+    for (const Value& uid : ListOf(*results, "new_hero_uids").Items())
+        if (auto hero = roster.GetHero(uid.AsText())) newHeroes.push_back(std::move(hero));
+    roster.AddNewHeroes(newHeroes);
+    RosterData::Cars newCars;
+    for (const Value& uid : ListOf(*results, "new_car_uids").Items())
+        if (auto car = roster.GetCar(uid.AsText())) newCars.push_back(std::move(car));
+    roster.AddNewCars(newCars);
+}
+
+void ResultsScreen::ShowRewards()
+{
+    m_state = eState::Rewards;
+    const auto results = Results();
+    if (!results) return;
+    m_dd->SetVariable("rewards", results->GetObject("rewards"));
+    m_dd->SetVariable("hero_rewards", results->GetObject("hero_rewards"));
+}
+
+void ResultsScreen::OnBuffXpShown()
+{
+    ShowRewards();
+    m_dd->SetVariable("has_buff_hero_xp", false);
+}
+
+void ResultsScreen::OnSkipRewardTransition()
+{
+    for (const auto& row : Owner().GetAllBelow<ZT::UIResourceGridPopulator>()) row->TurnOffAnimation();
+}
+
+void ResultsScreen::OnReplayMissionClicked()
+{
+    MissionController& mission = *MissionController::Instance();
+    mission.ShowFailedMissionTips = false;
+    EditTeamScreen& team = *EditTeamScreen::Instance();
+    team.Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
+    const auto played = mission.CurrentCampaignMission();
+    if (const SideMissionDefinition* side = SideMission(played.get()); side && !side->m_heroRestriction.empty())
+        team.InitBespokeTeam(side->m_heroRestriction);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_REPLAY");
+}
+
+void ResultsScreen::OnNext()
+{
+    const bool isCampaign = bool(MissionController::Instance()->CurrentCampaignMission());
+    ZT::FEFlowController::Instance()->SendFlowEvent(isCampaign ? "ON_NEXT" : "ON_NEXT_QUEST");
+}
+
+const bool ResultsScreen::g_described = engine::Describe<ResultsScreen>("ResultsScreen")
+                                            .On<&ResultsScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                            .On<&ResultsScreen::OnBuffXpShown>("OnBuffXpShown")
+                                            .On<&ResultsScreen::OnSkipRewardTransition>("OnSkipRewardTransition")
+                                            .On<&ResultsScreen::OnReplayMissionClicked>("OnReplayMissionClicked")
+                                            .On<&ResultsScreen::OnNext>("OnNext");
