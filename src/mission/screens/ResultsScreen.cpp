@@ -58,8 +58,8 @@ void ResultsScreen::ShowCampaignMission(const MissionController& mission)
     const Value stars = Value::NewList();
     if (const auto played = mission.CurrentCampaignMission()) {
         const bool isSideMission = SideMission(played.get());
-        m_dd->SetVariable("subtitle", isSideMission ? "TEXT_SideMission"
-                                                    : ZT::Localization::Format("TEXT_MissionX", played->m_missionIndex + 1));
+        m_dd->SetVariable("subtitle",
+                          isSideMission ? "TEXT_SideMission" : ZT::Localization::Format("TEXT_MissionX", played->m_missionIndex + 1));
         const auto& chests = MissionParams::Instance()->m_districtStarChests;
         const auto district = size_t(played->m_districtIndex);
         if (district < chests.size() && !chests[district]->m_chests.empty()) {
@@ -98,7 +98,7 @@ void ResultsScreen::ShowWinnings()
     m_dd->SetVariable("has_new_crewMembers", hasNewCrew);
     m_dd->SetVariable("has_buff_hero_xp", hasBonus);
     if (hasBonus) {
-        m_state = eState::BuffHeroes;
+        SetState(eState::BuffHeroes);
         m_dd->SetVariable("buff_hero_xp_list", results->GetObject("buff_hero_xp"));
         m_dd->SetVariable("rewards", Value::NewObject());
     } else {
@@ -107,28 +107,29 @@ void ResultsScreen::ShowWinnings()
     if (!hasNewCrew) return;
     RosterData& roster = *PlayerData::GetRoster();
     RosterData::Heroes newHeroes;
-    for (const Value& uid : ListOf(*results, "new_hero_uids").Items())
+    const Value heroUids = ListOf(*results, "new_hero_uids"), carUids = ListOf(*results, "new_car_uids");
+    for (const Value& uid : heroUids.Items())
         if (auto hero = roster.GetHero(uid.AsText())) newHeroes.push_back(std::move(hero));
     roster.AddNewHeroes(newHeroes);
     RosterData::Cars newCars;
-    for (const Value& uid : ListOf(*results, "new_car_uids").Items())
+    for (const Value& uid : carUids.Items())
         if (auto car = roster.GetCar(uid.AsText())) newCars.push_back(std::move(car));
     roster.AddNewCars(newCars);
 }
 
 void ResultsScreen::ShowRewards()
 {
-    m_state = eState::Rewards;
+    SetState(eState::Rewards);
     const auto results = Results();
     if (!results) return;
     m_dd->SetVariable("rewards", results->GetObject("rewards"));
     m_dd->SetVariable("hero_rewards", results->GetObject("hero_rewards"));
 }
 
-void ResultsScreen::OnBuffXpShown()
+void ResultsScreen::SetState(eState state)
 {
-    ShowRewards();
-    m_dd->SetVariable("has_buff_hero_xp", false);
+    m_state = state;
+    m_dd->SetVariable("state", state);
 }
 
 void ResultsScreen::OnSkipRewardTransition()

@@ -1,5 +1,6 @@
 #pragma once
 // After a mission: how it went, its stars and what was won. Leads on, or back to the same mission.
+#include "engine/core/Enum.h"
 #include "ui/screens/SingletonFEScreen.h"
 
 namespace ZT {
@@ -13,7 +14,7 @@ public:
 
     bool ShowReplay = true, ShowGiveUp = true; // lessons take them away
 
-    void OnBuffXpShown(); // on to what was won
+    void OnBuffXpShown() { ShowRewards(); }
     void OnSkipRewardTransition();
     void OnResourcesTransitioned() {}
     void OnReplayMissionClicked();
@@ -27,7 +28,9 @@ private:
     void ShowQuestMission(const MissionController& mission);
     void ShowWinnings();
     void ShowRewards();
+    void SetState(eState state);
     engine::Ref<ZT::UIDataDictionary> m_dd;
     eState m_state = eState::BuffHeroes;
     static const bool g_described;
 };
+ENUM_NAMES(ResultsScreen::eState, BuffHeroes, Rewards)
