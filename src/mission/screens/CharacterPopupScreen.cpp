@@ -43,11 +43,12 @@ void CharacterPopupScreen::Dismiss()
     std::exchange(m_callback, {})(); // which may show the next line
 }
 
-void CharacterPopupScreen::OnPointerClick(engine::PointerEventData&)
+void CharacterPopupScreen::OnTap()
 {
     if (m_clickToDismiss) Dismiss();
 }
 
 const bool CharacterPopupScreen::g_described = engine::Describe<CharacterPopupScreen>("CharacterPopupScreen")
                                                    .On<&CharacterPopupScreen::OnUpdateCurrent>("OnUpdateCurrent")
+                                                   .On<&CharacterPopupScreen::OnTap>("OnTap")
                                                    .On<&CharacterPopupScreen::Dismiss>("Dismiss");

@@ -16,8 +16,9 @@ public:
     void Init(const std::string& message, bool clickToDismiss, int timeout, Callback callback);            // -1 seconds: it stays
     void InitCutscene(const std::string& scriptName, bool clickToDismiss, int timeout, Callback callback); // the script's first line
     void Dismiss();
+    void OnTap();
 
-    void OnPointerClick(engine::PointerEventData& data) override;
+    void OnPointerClick(engine::PointerEventData&) override { OnTap(); }
     void Awake() override;
 
 private:

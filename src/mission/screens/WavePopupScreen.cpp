@@ -1,7 +1,14 @@
 #include "mission/screens/WavePopupScreen.h"
 #include "engine/core/Describe.h"
+#include "gamedata/missions/EnemyParams.h"
 #include "mission/MissionController.h"
 #include "ui/dd/UIDataDictionary.h"
+
+static std::shared_ptr<const EnemyDefinition> FindBoss(const MissionController& mission)
+{
+    if (!mission.CurrentMission || mission.CurrentMission->m_bosses.empty()) return nullptr;
+    return EnemyParams::Instance()->FindEnemyDefinition(mission.CurrentMission->m_bosses.front().m_id);
+}
 
 void WavePopupScreen::OnTransitionInStarted()
 {
@@ -12,6 +19,11 @@ void WavePopupScreen::OnTransitionInStarted()
     values.SetVariable("num_waves", mission.GetStageCount());
     values.SetVariable("is_raid", type == eMissionType::War || type == eMissionType::Raid);
     values.SetVariable("is_boss", mission.IsFinalStage());
+    const auto boss = mission.IsFinalStage() ? FindBoss(mission) : nullptr;
+    values.SetVariable("shows_boss", bool(boss)); // his face, else the number of the wave
+    if (!boss) return;
+    values.SetVariable("boss_name", boss->GetName());
+    values.SetVariable("boss_image", boss->m_image);
 }
 
 const bool WavePopupScreen::g_described =
