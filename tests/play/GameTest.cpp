@@ -6,6 +6,10 @@
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/Pointer.h"
+#include "gamedata/missions/MissionParams.h"
+#include "mission/MissionController.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>
@@ -45,4 +49,21 @@ TEST(Game, GoesHome)
     EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << WhereIsIt();
     Save("home");
     EXPECT_EQ(game.GetWorld().Errors(), 0);
+}
+
+TEST(Game, FightsTheFirstMission)
+{
+    GameRun game(Options({}));
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << WhereIsIt();
+    const RosterData& roster = *PlayerData::GetRoster();
+    const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
+    MissionController& mission = *MissionController::Instance();
+    mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
+    mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+    for (int i = 0; i < 24; ++i) {
+        game.Play(0.5);
+        Save(fmt::format("mission-{:02}", i));
+        fmt::print("{} {}\n", i, WhereIsIt());
+    }
 }
