@@ -1,6 +1,7 @@
 // Every content file is read as the game reads it, and every text that content or code names is there. All faults are told in one run, with
 // file and line.
 #include "battleview/cameras/behaviours/PerlinNoiseSettings.h"
+#include "battleview/visuals/ShakeHudConfig.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include "engine/graph/GraphAsset.h"
@@ -63,6 +64,7 @@ TEST(Content, EveryFileLoads)
         {"sounds/", ".ogg", Load<AudioClip>},
         {"sounds/", ".xml", Load<AudioMixer>},
         {"noise/", ".xml", Load<ZT::CameraManager::PerlinNoiseSettings>},
+        {"shakes/", ".xml", Load<AttackVisuals::SharedShakeHudConfig>},
     };
     World world(CONTENT);
     for (const std::string& file : ListFiles("content", "*", eFolders::AllBelow)) {

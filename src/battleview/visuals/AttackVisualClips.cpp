@@ -5,12 +5,12 @@
 #include "app/DeviceSettings.h"
 #include "battle/actors/BattleActor.h"
 #include "battle/actors/EnemyActor.h"
-#include "battle/around/BattleCamera.h"
 #include "battle/rules/M3Game.h"
+#include "battleview/cameras/M3GameplayCamera.h"
 #include "battleview/visuals/AttackVisualEffectPlayer.h"
+#include "battleview/visuals/ShakeHudConfig.h"
 #include "battleview/visuals/TargetAttackEffect.h"
 #include "battleview/visuals/TimelineAttackEffect.h"
-#include "engine/content/Documents.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/motion/TimelinePlayer.h"
@@ -156,32 +156,6 @@ class WaitForVisualsTrack : public engine::TimelineTrack {
 };
 const bool WaitForVisualsTrack::g_described = Describe<WaitForVisualsTrack>("AttackVisuals.WaitForVisualsTrack");
 
-// How far the screen is pushed aside, in its units, over time.
-struct ShakeHudConfig {
-    engine::Curve m_x, m_y;
-    static const bool g_described;
-};
-const bool ShakeHudConfig::g_described =
-    Describe<ShakeHudConfig>("AttackVisuals.ShakeHudConfig").Set<&ShakeHudConfig::m_x>("x").Set<&ShakeHudConfig::m_y>("y");
-
-// One that several timelines use: content/shakes/Hit.xml is <shake x="0:0 0.05:12 0.1:0" y="..."/>
-class SharedShakeHudConfig : public engine::Asset {
-public:
-    ShakeHudConfig m_config;
-
-private:
-    static std::shared_ptr<SharedShakeHudConfig> FromFile(const std::string& file)
-    {
-        const engine::ElementScope scope = engine::Documents::Open(file);
-        auto shake = std::make_shared<SharedShakeHudConfig>();
-        engine::Element::Root(scope).ReadInto(engine::Type::Of<ShakeHudConfig>(), &shake->m_config, {});
-        return shake;
-    }
-    static const bool g_kind;
-};
-const bool SharedShakeHudConfig::g_kind =
-    engine::Assets::AddKind<SharedShakeHudConfig>({{"", "shakes/", {".xml"}}}, &SharedShakeHudConfig::FromFile);
-
 struct ShakeHudBehaviour : ClipBehaviour {
     ShakeHudBehaviour(const ShakeHudConfig& config, bool portraitsOnly) : m_config(config), m_portraitsOnly(portraitsOnly) {}
     void OnFrame(const ClipFrame& frame) override
@@ -251,8 +225,9 @@ const bool AnimateAvatarCardBehaviour::g_described =
 void AnimateAvatarCardBehaviour::Place(RectTransform& card) const
 {
     const RectTransform* parent = card.ParentRect();
-    if (!parent) return;
-    const engine::Matrix4 toViewport = BattleCamera::Current().GetWorldtoViewportMatrix();
+    const auto camera = M3GameplayCamera::Active();
+    if (!parent || !camera) return;
+    const engine::Matrix4 toViewport = camera->GetCurrentWorldtoViewportMatrix();
     const auto inViewport = [&](engine::Vector3 point) { return (Vector2(toViewport.Project(point)) + Vector2(1, 1)) / 2; };
     const RectTransform::Corners corners = m_sourceRect->WorldCorners();
     const Vector2 sourceSize = inViewport(corners[2]) - inViewport(corners[0]);
