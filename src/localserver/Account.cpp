@@ -3,6 +3,7 @@
 #include "engine/storage/Files.h"
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/heroes/HeroParams.h"
+#include "gamedata/heroes/LevelingParams.h"
 #include <fmt/format.h>
 #include <random>
 
@@ -30,6 +31,7 @@ static Value FirstCrew(int& nextUid)
                                           {"def", "1"},
                                           {"items", Value::NewObject({{"1", Value::NewList({"", "", "", ""})}})},
                                           {"cars", Value::NewObject({{"1", Value::NewList({"", "", "", "", ""})}})}});
+    for (int other = 2; other <= LevelingParams::Instance()->m_maxTeams; ++other) teams.Set(std::to_string(other), Value::NewList());
     return Value::NewObject({{"capacity", 0}, {"heroes", heroes}, {"cars", Value::NewObject()}, {"teams", teams}});
 }
 

@@ -5,12 +5,14 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/StorageFullDialog.h"
+#include "screens/shop/CannotAffordDialog.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using ZT::FEFlowController;
 
-void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollection& cost, const engine::Action<bool>& callback, bool)
+void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollection& cost, const engine::Action<bool>& callback,
+                                bool waitForBusyDialog)
 {
     if (PlayerData::GetResources()->CanAfford(cost)) return callback(true);
     if (!cost.m_items.empty() && cost.m_items.front().m_resourceType == eResourceType::gems) {
@@ -27,5 +29,6 @@ void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollect
         FEFlowController::Instance()->SendFlowEvent("ON_STORAGE_FULL");
         return;
     }
+    CannotAffordDialog::Instance()->Init(cost, callback, waitForBusyDialog);
     FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
 }

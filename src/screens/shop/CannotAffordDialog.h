@@ -27,6 +27,7 @@ private:
     void OfferGems();
     void TellWhatIsMissing();
     void BuyResource();
+    void OnToldOfGems(bool);
     void OnBought(TransactionLogic* logic);
     engine::Task Retry();
     engine::Ref<ZT::UIDataDictionary> m_dd;

@@ -22,10 +22,10 @@ public:
     void OnShowInfo(engine::Ref<PopupDescriptionWidget> popup); // shown for what has no card
 
 private:
-    static constexpr int FULLY_GROWN = -1;
+    static constexpr int FULLY_GROWN = -1;   // of a level
     bool ParseType(const std::string& type); // true when nothing is left to tell
     void ShowOfferItem(const OfferItem& item);
-    void ShowResource();
+    void ShowContents();
     void Show(bool isItem, int stars, const std::string& info, const char* generalType, eElement color = eElement::Empty);
     void ShowHeroOrCar() const;
     engine::Ref<UIDataDictionary> m_dd;
