@@ -2,7 +2,7 @@
 #include "app/analytics/Analytics.h"
 #include "app/analytics/AnalyticsTracker.h"
 #include "app/boot/ObbManager.h"
-#include "app/DeviceSettings.h"
+#include "app/device/DeviceSettings.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"

@@ -1,22 +1,49 @@
 #pragma once
-// What the game reports about the device that it runs on.
+// What the game knows about the device that it runs on.
+#include "engine/core/Enum.h"
+#include "gamedata/GameEnums.h"
+#include <cstdint>
 #include <string>
 #include <string_view>
 
 class DeviceBase {
 public:
+    using eDevicePerformance = ::eDevicePerformance;
+    enum class eConnectionType { None, Wifi, Data2G, Data3G, Data4G, Data5G, DataUnknown };
     static constexpr std::string_view PLATFORM = "Linux"; // as it is named to the server
 
     std::string GetDeviceID() const;
-    const std::string& GetMacAddress(); // empty when there is none
+    const std::string& GetMacAddress();     // empty when there is none
+    const std::string& GetMacAddressNice(); // "00:11:aa:bb:cc:dd"
     std::string GetDeviceModel() const;
     std::string GetOSVersion() const;
-    int GetTotalRAM() const; // kilobytes
-    bool IsHighMemoryDevice() const;
-    int GetGlesVersion() const; // 3 for any OpenGL ES 3, -1 when it is not known
     bool IsEmulator() const { return false; }
+    bool IsTouchScreen() const { return false; }
+    std::string GetAdvertisingID() const { return {}; }
+
+    // How strong it is
+    eDevicePerformance GetDevicePerformance() const; // what the preference "EditorQuality" says, else by who draws
+    int GetTotalRAM() const;                         // kilobytes
+    int GetSystemMemorySize() const;                 // megabytes
+    int64_t GetMemoryUsageBytes() const;
+    bool IsLowMemoryDevice() const;
+    bool IsHighMemoryDevice() const { return GetSystemMemorySize() > m_highMemWatermark; }
+    void SetMemoryWatermarks(int low, int high) { m_lowMemWatermark = low, m_highMemWatermark = high; } // megabytes
+    int GetGlesVersion() const; // 3 for any OpenGL ES 3, -1 when it is not known
+    int GetAntiAliasing() const { return GetDevicePerformance() == eDevicePerformance::BEST ? 2 : 0; }
+
+    // Its screen
+    float GetScreenAspect() const; // width by height
+    bool IsTablet() const;
+    float GetScreenRefreshRate() const;
     int GetScreenRefreshRateRounded() const; // to a multiple of 15
+    int GetResolutionCap() const;            // the longest side that it should draw
+
+    eConnectionType GetConnectionType() const;
+    std::string_view GetConnectionTypeNice() const;
 
 private:
-    std::string m_macAddress;
+    std::string m_macAddress, m_macAddressNice;
+    int m_lowMemWatermark = 1024, m_highMemWatermark = 2048;
 };
+ENUM_NAMES(DeviceBase::eConnectionType, None, Wifi, Data2G, Data3G, Data4G, Data5G, DataUnknown)

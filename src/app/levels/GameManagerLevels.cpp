@@ -2,7 +2,7 @@
 #include "app/analytics/Analytics.h"
 #include "app/bundles/AssetBundleManager.h"
 #include "app/device/Device.h"
-#include "app/DeviceSettings.h"
+#include "app/device/DeviceSettings.h"
 #include "app/GameManager.h"
 #include "app/sound/AudioMixerManager.h"
 #include "app/textures/TextureManager.h"

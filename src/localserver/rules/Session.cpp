@@ -50,7 +50,13 @@ static void CreateAccount(Call& call) { Enter(call, true); }
 static void Login(Call& call) { Enter(call, false); }
 static void ResumeGame(Call& call) { call.m_own.Set("name", call.State()["name"]); }
 
-static void GetDevicePerformance(Call&) {} // the game judges its machine by itself
+// The game judges its machine by itself. With a plug in the wall battles can be as smooth as all else.
+static void GetDevicePerformance(Call& call)
+{
+    constexpr int SMOOTH = 60;
+    call.m_own.Set("fps_frontend", SMOOTH);
+    call.m_own.Set("fps_game", SMOOTH);
+}
 
 static void SetPlayerName(Call& call)
 {

@@ -1,9 +1,9 @@
 #include "server/requests/AccountRequests.h"
 #include "app/analytics/Analytics.h"
 #include "app/device/Device.h"
+#include "app/device/DeviceSettings.h"
 #include "engine/core/Utf8.h"
 #include "engine/device/Machine.h"
-#include "engine/picture/Picture.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParams.h"
@@ -13,7 +13,6 @@ void GetDevicePerformanceLogic::GetData(ZT::DictWriter& writer)
 {
     const engine::Machine& machine = engine::Machine::Current();
     const engine::GraphicsFacts& graphics = machine.Graphics();
-    const engine::Picture& picture = engine::Picture::Instance();
     constexpr int64_t MEGABYTE = 1 << 20;
     writer.Serialise("platform", DeviceBase::PLATFORM);
     writer.Serialise("gfx_device", engine::LowerCase(graphics.name));
@@ -22,16 +21,29 @@ void GetDevicePerformanceLogic::GetData(ZT::DictWriter& writer)
     writer.Serialise("ram", int(machine.Memory() / MEGABYTE));
     writer.Serialise("vram", graphics.memory);
     writer.Serialise("device", engine::LowerCase(Device::Instance().GetDeviceModel()));
-    writer.Serialise("screen_width", std::max(picture.Width(), picture.Height()));
-    writer.Serialise("screen_height", std::min(picture.Width(), picture.Height()));
-    writer.Serialise("screen_dpi", picture.Density());
+    writer.Serialise("screen_width", DeviceSettings::GetOriginalScreenWidth());
+    writer.Serialise("screen_height", DeviceSettings::GetOriginalScreenHeight());
+    writer.Serialise("screen_dpi", DeviceSettings::GetOriginalScreenDPI());
     writer.Serialise("screen_refresh", Device::Instance().GetScreenRefreshRateRounded());
     writer.Serialise("emu", Device::Instance().IsEmulator());
 }
 
 bool GetDevicePerformanceLogic::HandleResponse(const std::string& json)
 {
-    ZT::DictReader(json).Serialise("perf", m_performance);
+    ZT::DictReader reader(json);
+    reader.Serialise("perf", m_performance);
+    int longSide = -1, frontend = -1, gameplay = -1;
+    bool allowsDynamicVsync = true;
+    reader.Serialise("res", longSide);
+    reader.Serialise("fps_frontend", frontend);
+    reader.Serialise("fps_game", gameplay);
+    reader.Serialise("fps_dyn_vsync", allowsDynamicVsync);
+    if (longSide >= 0) DeviceSettings::ApplyResolutionCap(longSide);
+    if (m_performance != eDevicePerformance::UNKNOWN && DeviceSettings::Instance()) {
+        DeviceSettings::Instance()->ApplySettings(m_performance);
+        Analytics::DoUserUpdate();
+    }
+    if (frontend >= 0 && gameplay >= 0) DeviceSettings::SetFramerateLimits(frontend, gameplay, allowsDynamicVsync);
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "app/analytics/Analytics.h"
 #include "app/analytics/FramerateTracker.h"
 #include "app/device/Device.h"
-#include "app/DeviceSettings.h"
+#include "app/device/DeviceSettings.h"
 #include "app/GameManager.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/board/Match3Controller.h"
