@@ -1,4 +1,5 @@
 // What graphs can do with cameras.
+#include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
@@ -8,6 +9,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/GraphAction.h"
 #include "engine/motion/TimelinePlayer.h"
+#include "mission/MissionController.h"
 
 namespace ZT::CameraManager {
 
@@ -116,6 +118,36 @@ class PickBestFinishCarCameraTarget : public engine::GraphAction {
 const bool PickBestFinishCarCameraTarget::g_described =
     engine::Describe<PickBestFinishCarCameraTarget>("Match3.PickBestFinishCarCameraTarget")
         .Set<&PickBestFinishCarCameraTarget::m_cameraTargetID>("target");
+
+// A boss among the enemies becomes a camera target; without one there is no event.
+//
+//     <Match3.PickBossCameraTarget event="ON_BOSS"/>
+class PickBossCameraTarget : public engine::GraphAction {
+    void OnEnter() override
+    {
+        Finish();
+        const auto& enemies = M3Game::Instance()->GetEnemies();
+        const auto boss = std::ranges::find_if(enemies, [](const auto& enemy) { return enemy->Health().IsAlive() && IsBoss(*enemy); });
+        if (boss == enemies.end()) return;
+        ZT::CameraManager::CameraManager::Instance()->AddTarget(m_cameraTargetID, (*boss)->GetActor()->GetTransform());
+        SendEvent(m_event);
+    }
+    static bool IsBoss(const EnemyActor& enemy)
+    {
+        const auto mission = MissionController::Instance();
+        if (!mission) return false;
+        if (mission->GetMissionType() == eMissionType::Titan) return mission->GetCurrentStageIndex() == 0;
+        const std::string& id = enemy.GetBattleActor()->Data()->GetDefId();
+        return mission->CurrentMission && mission->IsFinalStage() &&
+               std::ranges::any_of(mission->CurrentMission->m_bosses, [&](const MissionEnemy& boss) { return boss.m_id == id; });
+    }
+    std::string m_cameraTargetID = "boss";
+    engine::GraphEvent m_event;
+    static const bool g_described;
+};
+const bool PickBossCameraTarget::g_described = engine::Describe<PickBossCameraTarget>("Match3.PickBossCameraTarget")
+                                                   .Set<&PickBossCameraTarget::m_cameraTargetID>("target")
+                                                   .Set<&PickBossCameraTarget::m_event>("event");
 
 // For a stage that goes on with the camera of the one before.
 class UseCurrentCameraForStage : public engine::GraphAction {

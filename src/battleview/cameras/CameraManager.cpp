@@ -89,11 +89,14 @@ CameraManager::Transition CameraManager::AddTransition(const std::string& target
         Show(*target);
         return {};
     }
+    CameraTransition::Source start;
+    if (!m_transitions.empty())
+        start.m_transition = m_transitions.back();
+    else if (NewestCamera() != target) // else it goes from where it stood to where it will
+        start.m_camera = NewestCamera();
+    if (const CameraTrackable* shown = Shown()) start.m_pose = CameraPose::Of(*shown);
     target->ActivateBehaviours();
-    if (m_transitions.empty())
-        transition->Init({NewestCamera(), {}}, *target);
-    else
-        transition->Init({{}, m_transitions.back()}, *target);
+    transition->Init(std::move(start), *target);
     m_transitions.push_back(transition);
     std::erase(m_activeCameras, target);
     m_activeCameras.push_back(target);

@@ -22,15 +22,14 @@ void CameraTransition::Init(Source start, VirtualCamera& target)
     m_start = std::move(start);
     m_target = &target;
     m_targetPose = CameraPose::Of(target);
-    m_startPose = m_targetPose;
     m_pose = StartPose();
     Init();
 }
 
 const CameraPose& CameraTransition::StartPose()
 {
-    if (const CameraTrackable* start = m_start.Get()) m_startPose = CameraPose::Of(*start);
-    return m_startPose;
+    if (const CameraTrackable* start = m_start.Get()) m_start.m_pose = CameraPose::Of(*start);
+    return m_start.m_pose;
 }
 
 const CameraPose& CameraTransition::TargetPose()

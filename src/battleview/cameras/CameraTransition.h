@@ -11,9 +11,10 @@ class VirtualCamera;
 
 class CameraTransition : public CameraTrackable {
 public:
-    struct Source { // the one or the other
+    struct Source { // the one, the other, or a pose that stands still
         engine::Ref<VirtualCamera> m_camera;
         std::shared_ptr<const CameraTransition> m_transition;
+        CameraPose m_pose; // as it was last
         const CameraTrackable* Get() const;
     };
 
@@ -40,7 +41,7 @@ protected:
 private:
     Source m_start;
     engine::Ref<VirtualCamera> m_target;
-    CameraPose m_startPose, m_targetPose;
+    CameraPose m_targetPose;
 };
 
 // Takes a stated time and is eased.
