@@ -126,6 +126,7 @@ class PickBossCameraTarget : public engine::GraphAction {
     void OnEnter() override
     {
         Finish();
+        if (!M3Game::Instance()) return;
         const auto& enemies = M3Game::Instance()->GetEnemies();
         const auto boss = std::ranges::find_if(enemies, [](const auto& enemy) { return enemy->Health().IsAlive() && IsBoss(*enemy); });
         if (boss == enemies.end()) return;
