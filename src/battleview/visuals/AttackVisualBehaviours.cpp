@@ -90,6 +90,7 @@ class ParentUnderGameHUD : public ParentUnder {
     {
         m_oldScale = GetTransform().LocalScale();
         ParentUnder::Play(actor);
+        Owner().SetSiblingIndex(1); // numbers and words stay over it
     }
     void Stop() override
     {
