@@ -4,7 +4,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/text/LocalizationInit.h"
-#include "screens/base/BuildingUpgradeController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
@@ -16,10 +15,10 @@ public:
     explicit Home(const std::string& base = NEW_BASE, const engine::WorldOptions& options = {}) : Player(options)
     {
         Push("setPlayerLevel", R"({"level":0})");
+        Push("setPlayerTutorial", R"({"tutorial_bits":[255,255,255,224]})"); // all lessons are done
         Push("setPlayerBase", base);
         Push("setPlayerResources", R"({"cash":500,"metal":1500,"gems":50,"recruits":20})");
         m_world.Create("Texts").Add<ZT::LocalizationInit>();
-        m_world.Create("Building").Add<BuildingUpgradeController>();
         for (const char* part : {"ScreenManager", "FlowController", "Screens/TopBar"}) m_world.Instantiate(std::string("Frontend/") + part);
         Step(1);
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_HOME");

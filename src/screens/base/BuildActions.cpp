@@ -91,6 +91,7 @@ class StartBuild : public GraphAction {
         else if (const BaseData::Building building = Plan().BuildingData())
             Upgrade(building);
         BaseWidgetManager::Instance()->OnBuildingSelected(Plan().PlotIndex());
+        BaseWidgetManager::Instance()->ScrollToPlot(Plan().PlotIndex(), false, true);
         Finish();
     }
     static void Upgrade(const BaseData::Building& building)

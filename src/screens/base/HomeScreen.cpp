@@ -9,6 +9,7 @@
 #include "mission/MissionController.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/goals/Achievement.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
@@ -99,6 +100,7 @@ void HomeScreen::Refresh()
     const int achievements = PlayerData::GetStats()->GetNumAchievementsToCollect();
     m_dd->SetVariable("has_achievements", achievements > 0);
     m_dd->SetVariable("num_achievements", achievements);
+    RefreshGoal();
     m_dd->SetVariable("num_new_quests", PlayerData::GetEvents()->GetNewQuestCount());
     m_dd->SetVariable("quest_button_state", GetQuestButtonState());
 
@@ -109,6 +111,17 @@ void HomeScreen::Refresh()
     m_dd->SetVariable("num_inbox_mail", unread);
     m_dd->SetVariable("has_titan_chest", PlayerData::GetClanData()->HasTitanChest() || PlayerData::GetMailbox()->HasMail("war_chest"));
     RefreshForcedUpdate();
+}
+
+void HomeScreen::RefreshGoal()
+{
+    const auto goal = PlayerData::GetStats()->GetNextGoal();
+    m_dd->SetVariable("has_goal", bool(goal));
+    if (!goal) return;
+    m_dd->SetVariable("goal", goal->GetDescription());
+    m_dd->SetVariable("goal_progress", goal->GetProgressString());
+    m_dd->SetVariable("goal_percent", std::min(1.0f, goal->GetProgressPercent()));
+    m_dd->SetVariable("goal_done", goal->IsComplete());
 }
 
 // The last one that is open and has a state of its own.

@@ -58,6 +58,7 @@ private:
     void OnFocus();
     std::string GetQuestButtonState() const;
     void RefreshForcedUpdate();
+    void RefreshGoal();
     static bool IsClanUnlocked();
 
     std::map<eButton, bool> m_buttonEnabled;

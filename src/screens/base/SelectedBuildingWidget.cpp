@@ -28,6 +28,7 @@ void SelectedBuildingWidget::Enable(BuildingPlotWidget& plotWidget)
     if (m_plotWidget) m_plotWidget->SetSelected(false);
     m_plotWidget = &plotWidget;
     m_plotWidget->SetSelected(true);
+    m_dd->SetVariable("is_open", true);
     GetTransform().SetPosition(m_plotWidget->GetTransform().Position());
     Refresh();
 }
@@ -36,6 +37,7 @@ void SelectedBuildingWidget::Disable()
 {
     m_gems = 0;
     m_dd->SetVariable("state", "OFF");
+    m_dd->SetVariable("is_open", false);
     if (m_plotWidget) std::exchange(m_plotWidget, {})->SetSelected(false);
 }
 
@@ -72,9 +74,14 @@ void SelectedBuildingWidget::Update()
     if (m_gems > 0 && PlayerData::Instance() && PlayerData::GetBase()->ForcePlayerToSkipBuildingTime) Refresh();
 }
 
+void SelectedBuildingWidget::OnFocus() { m_dd->SetVariable("has_focus", true); }
+void SelectedBuildingWidget::OnUnfocus() { m_dd->SetVariable("has_focus", false); }
+
 void SelectedBuildingWidget::OnCollectClicked()
 {
-    if (std::dynamic_pointer_cast<FarmBuildingData>(m_plotWidget->BuildingData())) m_plotWidget->OnCollectClicked();
+    if (!std::dynamic_pointer_cast<FarmBuildingData>(m_plotWidget->BuildingData())) return;
+    m_plotWidget->OnCollectClicked();
+    Refresh();
 }
 
 void SelectedBuildingWidget::OnUpgradeClicked()
@@ -114,6 +121,8 @@ void SelectedBuildingWidget::OnSkipConfirmed(bool yes)
 }
 
 const bool SelectedBuildingWidget::g_described = engine::Describe<SelectedBuildingWidget>("SelectedBuildingWidget")
+                                                     .On<&SelectedBuildingWidget::OnFocus>("OnFocus")
+                                                     .On<&SelectedBuildingWidget::OnUnfocus>("OnUnfocus")
                                                      .On<&SelectedBuildingWidget::OnCollectClicked>("OnCollectClicked")
                                                      .On<&SelectedBuildingWidget::OnUpgradeClicked>("OnUpgradeClicked")
                                                      .On<&SelectedBuildingWidget::OnTrainClicked>("OnTrainClicked")

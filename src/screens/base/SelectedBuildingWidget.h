@@ -25,6 +25,8 @@ public:
     void Update() override;
 
 private:
+    void OnFocus();
+    void OnUnfocus();
     void OnCanAfford(bool canAfford);
     void OnSkipConfirmed(bool yes);
     engine::Ref<BuildingPlotWidget> m_plotWidget;

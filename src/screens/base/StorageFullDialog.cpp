@@ -30,8 +30,11 @@ void StorageFullDialog::Init(eResourceType resourceType, bool isStorageFull, con
     m_resourceType = resourceType;
     m_isStorageFull = isStorageFull;
     m_targetPlot = NO_PLOT;
-    Get<ZT::UIDataDictionary>()->SetVariable("is_storage_full", isStorageFull);
     SetAction(ChooseAction());
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("is_storage_full", isStorageFull);
+    dd.SetVariable("store", GetStorageType(resourceType));
+    dd.SetVariable("has_way", m_targetPlot != NO_PLOT);
 }
 
 std::string StorageFullDialog::ChooseAction()
