@@ -13,6 +13,7 @@ namespace ZT::UiUtils {
 inline void ForceRebuildLayoutImmediate(engine::RectTransform& target) { engine::Layout::Rebuild(target); }
 void ManualProcessContentSizeFitter(engine::ContentSizeFitter& fitter);
 engine::Vector3 GetUIElementWorldPosition(const engine::SceneObject& element); // on the plane of the layer above it; zero without one
+engine::Rect ShareOf(const engine::RectTransform& area, const engine::RectTransform& target); // where it is: 0 to 1 across and up the area
 
 inline std::string LocaliseGet(std::string id) { return Localization::Get(Localization::Newest(std::move(id))); }
 template <class... A> std::string LocaliseFormat(std::string id, const A&... values)

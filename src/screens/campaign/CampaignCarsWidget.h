@@ -28,6 +28,7 @@ private:
     engine::Task SpawnCars(Heroes heroes, Cars cars);
     engine::Ref<engine::Transform> m_rotationNode, m_carParent;
     engine::Vector3 m_spacing{-330, 0, 0};
+    float m_lane = 0; // how far every other car stands on the right, and the rest on the left
     engine::Ref<engine::RectTransform> m_rect;
     engine::Ref<ZT::TweenAnchoredPosition> m_tween;
     engine::Vector2 m_tweenDist{}; // where they come from, for a road that leads up

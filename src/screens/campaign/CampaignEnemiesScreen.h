@@ -24,10 +24,11 @@ public:
 
 private:
     void OnTransitionInStarted();
+    void ShowPlace(const MissionDefinition& mission);
     void ShowEnemies(const MissionDefinition& mission);
-    int ShowCampaignMission(const CampaignMissionDefinition& mission); // these return the number that chooses the hint
-    void ShowStarGoals(const CampaignMissionDefinition& mission, bool isMain);
-    void ShowQuestMission();
+    int ShowCampaignMission(const CampaignMissionDefinition& mission); // this and the next return the number that chooses the hint
+    int ShowQuestMission();
+    void ShowStarGoals(const CampaignMissionDefinition& mission);
     void ShowHint(const std::string& missionId, int seed);
     engine::Ref<ZT::UIDataDictionary> m_dd;
     std::vector<engine::Ref<EnemyWidget>> m_enemyWidgets;

@@ -7,6 +7,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "gamedata/missions/MissionParams.h"
+#include "player/shop/PlayerOffers.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <map>
 #include <string>
@@ -44,6 +45,7 @@ public:
     void OnMissionSelected(const std::string& missionId);
     void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); } // once, when a mission is chosen
     void OnPanelSelected(int panel); // its furthest mission that can be played
+    void TurnToChapter(int chapter);
     void GoToRace();
     void OnBackButton();
     void OnNextDistrictClicked() { OnBackButton(); }
@@ -82,27 +84,30 @@ private:
     int NextDistrict() const;
     void CentreOnDistrictChapter(int district, bool initialTransition);
     engine::Task SlideToChapter(float targetX);
+    void OnChaptersScrolled(engine::Vector2);
+    void ShowChapterName(int chapter);
     void ZoomOnDistrict(bool zoomIn, bool panOverDistrict, std::string cutscene);
     engine::Task Zoom(bool zoomIn, engine::Vector2 point, bool panOverDistrict, std::string cutscene);
     engine::Task PlayDistrictCutscene(std::string cutscene);
     engine::Task PanOverDistrict(float topScroll);
     void ShowView(bool districtView);
+    void AllowPointers(bool inChapterView, bool inDistrictView);
     void SendDistrictFsmEvent(std::string_view event);
 
     void FindDistrictObjects();
     void InitMainMissions(Reached& reached, const MissionParams::CampaignMissionDefinition* focusMission);
     void InitSideMissions(Reached& reached, const MissionParams::CampaignMissionDefinition* focusMission);
+    void ShowConnector(engine::RectTransform& connector, engine::Vector2 from, engine::Vector2 to, bool isUnlocked, bool isNext) const;
     void ScrollTo(const Reached& reached);
     void InitStarChest();
     void InitDecorations();
-    bool HasRewardMail(const MissionParams::CampaignMissionDefinition& mission) const;
     engine::Task HintAfterTime(engine::Ref<CampaignButton> button, float delay, bool useRewardBounds);
 
     engine::Task Dialog();
     bool ShowSideMissionHint(int next, int first);
-    void ShowStoryLine(int next, int first, int last);
+    void ShowStoryLine(const std::string& line, const std::string& character, int next, int first, int last);
     void ShowRewardHint(int next, int first, int last);
-    void OpenOffer(const std::string& offerId);
+    void OpenOffer(const PlayerOffers::OfferPtr& offer);
 
     // The two views.
     engine::Ref<ZT::UIDataDictionary> m_dd;

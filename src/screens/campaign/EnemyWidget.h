@@ -3,6 +3,8 @@
 #include "engine/core/Component.h"
 #include <string>
 
+struct EnemyDefinition;
+
 namespace ZT {
 class UIDataDictionary;
 }
@@ -10,6 +12,7 @@ class UIDataDictionary;
 class EnemyWidget : public engine::Component {
 public:
     void Init(const std::string& defId, bool isBoss, bool isSideMission); // an empty id hides it
+    static std::string GetPicture(const EnemyDefinition& enemy);
 
 private:
     engine::Ref<ZT::UIDataDictionary> m_dd;

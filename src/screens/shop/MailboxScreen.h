@@ -12,17 +12,21 @@
 
 namespace ZT {
 
+class FEScreen;
+
 class MailboxScreen : public engine::Component {
 public:
     static void InitScreen(Mailbox::Mails mail, bool deleteAfterRead); // else it is only marked as read
-    void RemoveCurrentMailScreen();
+    void RemoveCurrentMailScreen();                                    // the next one follows
 
 private:
     void OnTransitionInStarted();
     void OnUpdateCurrent();
     void ShowNextMail();
+    bool ShowMail(const Mailbox::Mail& mail);
     void Finish();
-    engine::Ref<engine::SceneObject> m_loadingState; // shown while pictures are still to come
+    void ShowLoadingState(bool isLoading);
+    engine::Ref<engine::SceneObject> m_loadingState; // shown while pictures are still to come; may be missing
     Mailbox::Mails m_read;
     std::string m_currentScreenName;
     bool m_isFinished = false;

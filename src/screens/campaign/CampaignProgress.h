@@ -1,0 +1,15 @@
+#pragma once
+// What the screens of the campaign ask about its missions, the main ones and those beside the road.
+#include "gamedata/missions/CampaignMap.h"
+#include "gamedata/missions/MissionDefinition.h"
+
+namespace CampaignProgress {
+
+bool IsMain(const CampaignMissionDefinition& mission);
+int GetStars(const CampaignMissionDefinition& mission);                // 0 to 3
+bool HasRewardMail(const CampaignMissionDefinition& mission);          // its prize has been won and waits
+std::shared_ptr<const DistrictStarChests> GetStarChests(int district); // none when the district has no stars to win
+
+void StartRace(); // with the team that attacks
+
+}

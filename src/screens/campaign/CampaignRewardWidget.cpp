@@ -1,0 +1,101 @@
+#include "screens/campaign/CampaignRewardWidget.h"
+#include "engine/core/Describe.h"
+#include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
+#include "screens/base/ResourceCardScreen.h"
+#include "screens/campaign/CampaignProgress.h"
+#include "screens/campaign/CampaignScreen.h"
+#include "screens/heroes/HeroCardScreen.h"
+#include "screens/heroes/TrainerCardScreen.h"
+#include "screens/shop/MailboxScreen.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
+
+static constexpr const char* VIP = "vip";
+
+void CampaignRewardWidget::Init(std::shared_ptr<const CampaignMissionDefinition> mission)
+{
+    m_mission = std::move(mission);
+    const bool hasReward = m_mission->m_completionRewardsVisible && !m_mission->m_completionRewardType.empty();
+    const bool isWon = CampaignProgress::GetStars(*m_mission) > 0;
+    m_readyToCollect = hasReward && isWon && CampaignProgress::HasRewardMail(*m_mission);
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("is_ready_to_collect", m_readyToCollect);
+    const bool shows = hasReward && (!isWon || m_readyToCollect);
+    dd.SetVariable("state", shows && ShowReward(dd) ? "AVAILABLE" : "INACTIVE");
+}
+
+bool CampaignRewardWidget::ShowReward(ZT::UIDataDictionary& dd) const
+{
+    const std::string& reward = m_mission->m_completionRewardType;
+    if (const auto car = CarParams::Instance()->GetCarDef(reward)) {
+        dd.SetVariable("reward_category", "CAR");
+        dd.SetVariable("stars", int(car->m_rarity) + 1);
+        dd.SetVariable("manufacturer", car->m_manufacturer);
+        dd.SetVariable("car_id", car->m_vehicleTemplate);
+    } else if (const auto hero = HeroParams::Instance()->GetHeroDef(reward)) {
+        dd.SetVariable("reward_category", "HERO");
+        dd.SetVariable("id", hero->m_id);
+        dd.SetVariable("stars", int(hero->m_rarity) + 1);
+    } else if (reward == VIP) {
+        dd.SetVariable("reward_category", "VIP");
+    } else if (const auto resource = engine::ParseEnum<eResourceType>(reward)) {
+        dd.SetVariable("reward_category", "RESOURCE");
+        dd.SetVariable("resource_type", *resource);
+        dd.SetVariable("resource_num", m_mission->m_completionRewardNum);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void CampaignRewardWidget::OnShowDetails()
+{
+    if (m_readyToCollect) return OpenMail();
+    if (const char* event = OpenCard()) ZT::FEFlowController::Instance()->SendFlowEvent(event, "overlay");
+}
+
+void CampaignRewardWidget::OpenMail()
+{
+    m_readyToCollect = false;
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("state", "INACTIVE");
+    dd.SetVariable("position", "");
+    ZT::MailboxScreen::InitScreen(PlayerData::GetMailbox()->GetMail(m_mission->m_id, true), true);
+    ZT::FEScreenManager::Instance()->PushScreen("MailboxScreen");
+    CampaignScreen::Instance()->HideHintArrow();
+}
+
+const char* CampaignRewardWidget::OpenCard() const
+{
+    const std::string& reward = m_mission->m_completionRewardType;
+    if (CarParams::Instance()->GetCarDef(reward)) {
+        const auto car = std::make_shared<RosterCar>();
+        car->m_defId = reward;
+        HeroCardScreen::Instance()->Init(nullptr, car, HeroCardScreen::eMode::VIEW_ONLY, false);
+        return "ON_HERO_CARD";
+    }
+    if (const auto definition = HeroParams::Instance()->GetHeroDef(reward)) {
+        const auto hero = std::make_shared<RosterHero>();
+        hero->m_defId = reward;
+        if (definition->IsTrainer()) {
+            TrainerCardScreen::Instance()->Init(hero);
+            return "ON_TRAINER_CARD";
+        }
+        HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
+        return "ON_HERO_CARD";
+    }
+    if (reward == VIP) {
+        ResourceCardScreen::Instance()->Init(eResourceType::NUM);
+        return "ON_RESOURCE_CARD";
+    }
+    const auto resource = engine::ParseEnum<eResourceType>(reward);
+    return resource && ResourceCardScreen::Instance()->Init(*resource) ? "ON_RESOURCE_CARD" : nullptr;
+}
+
+const bool CampaignRewardWidget::g_described = engine::Describe<CampaignRewardWidget>("CampaignRewardWidget")
+                                                   .On<&CampaignRewardWidget::OnShowDetails>("OnShowDetails")
+                                                   .Requires<ZT::UIDataDictionary>();
