@@ -47,8 +47,10 @@ class StartClip : public engine::GraphAction {
     void OnEnter() override
     {
         ClipPlayer& player = *m_object->Get<ClipPlayer>();
+        m_state = {};
+        if (!player.IsRunning()) return;
         player.Stop();
-        m_state = player.Play(m_clip) ? player.Find(m_clip) : nullptr;
+        if (player.Play(m_clip)) m_state = player.Find(m_clip);
         player.Sample();
     }
     void OnUpdate() override
