@@ -108,6 +108,7 @@ void main()
         float away = length(v_uv * 2.0 - 1.0);
         float share = max(1.0 - away * away, 0.0);
         color.a *= v_kind.x == 2.0 ? share * share : smoothstep(0.25, 0.0, abs(away - 0.75));
+        if (v_kind.y > 0.0) color.a *= smoothstep(2.0, 18.0, v_distance); // a glow that the eye passes through fades before
     }
     cover -= v_kind.y / 255.0;
 #endif
@@ -152,21 +153,28 @@ static Vector3 Strength(const Light& light)
     return {color.r, color.g, color.b};
 }
 
-// The sun and the lamps that are nearest to what the camera looks at.
-static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::vector<const Light*>& lamps)
+struct Lamp {
+    const Light* m_light;
+    float m_distance, m_share = 1; // of its strength
+};
+
+// The sun and the lamps that are nearest to what the camera looks at. Those that are about to give way to nearer ones have faded by then.
+static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::vector<Lamp>& lamps)
 {
+    constexpr float SEEN = 20, FADE = 12; // metres
     const Light* sun = nullptr;
+    const Vector3 middle = camera.GetTransform().Position() + camera.GetTransform().Forward() * SEEN;
     for (const Light* light : Light::Shining()) {
         if (light->Kind() == eLight::Sun)
             sun = sun ? sun : light;
         else if (light->Intensity() > 0)
-            lamps.push_back(light);
+            lamps.push_back({light, (light->GetTransform().Position() - middle).Length() - light->Range()});
     }
-    const Vector3 eye = camera.GetTransform().Position();
-    const auto distance = [&](const Light* lamp) { return (lamp->GetTransform().Position() - eye).Length() - lamp->Range(); };
     if (lamps.size() > lampCount) {
-        std::ranges::stable_sort(lamps, {}, distance);
+        std::ranges::stable_sort(lamps, {}, &Lamp::m_distance);
+        const float farthest = lamps[lampCount].m_distance;
         lamps.resize(lampCount);
+        for (Lamp& lamp : lamps) lamp.m_share = std::min((farthest - lamp.m_distance) / FADE, 1.f);
     }
     return sun;
 }
@@ -188,14 +196,15 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
     program.Set("u_fogReach", Vector2{fogShare, -sky.m_fogStart * fogShare});
     program.Set("u_time", float(std::fmod(World::Current().Time(), 1000.0)));
 
-    std::vector<const Light*> lamps;
+    std::vector<Lamp> lamps;
     const Light* sun = ChooseLights(view.GetCamera(), std::clamp<size_t>(size_t(lampCount), 0, MOST_LAMPS), lamps);
     program.Set("u_sun", sun ? Strength(*sun) : Vector3());
     program.Set("u_toSun", sun ? -sun->GetTransform().Forward() : Vector3(0, 1, 0));
     std::array<Vector4, MOST_LAMPS> places{}, colors{};
     for (size_t i = 0; i < lamps.size(); ++i) {
-        const Vector3 at = lamps[i]->GetTransform().Position(), strength = Strength(*lamps[i]);
-        places[i] = {at.x, at.y, at.z, std::max(lamps[i]->Range(), 0.01f)};
+        const Light& light = *lamps[i].m_light;
+        const Vector3 at = light.GetTransform().Position(), strength = Strength(light) * lamps[i].m_share;
+        places[i] = {at.x, at.y, at.z, std::max(light.Range(), 0.01f)};
         colors[i] = {strength.x, strength.y, strength.z, 0};
     }
     program.Set("u_lamps", places);
