@@ -42,8 +42,8 @@ TEST(Actors, HeroesHaveTheirCars)
     const Value cars = Table("cars")["cars"];
     for (const auto [id, car] : cars.Entries()) {
         SceneObject& vehicle = world.Instantiate("Actors/HeroVehicles/" + std::string(car["vehicle_prefab"].AsText()));
-        ExpectStandsOnTheRoad(vehicle, {"Pivot/Body/projectile_source", "Pivot/FrontWheels", "Pivot/RearWheels"});
-        const Ref<MeshRenderer> body = vehicle.Find("Pivot/Body")->Get<MeshRenderer>();
+        ExpectStandsOnTheRoad(vehicle, {"Pivot/Chassis/Body/projectile_source", "Pivot/Chassis/FrontWheels", "Pivot/Chassis/RearWheels"});
+        const Ref<MeshRenderer> body = vehicle.Find("Pivot/Chassis/Body")->Get<MeshRenderer>();
         EXPECT_EQ(body->SharedMaterial()->Path(), "Actors/" + std::string(car["element"].AsText())) << id;
         world.DestroyNow(vehicle);
     }
@@ -58,7 +58,7 @@ TEST(Actors, EnemiesHitWhenTheirTableSays)
     for (const auto [id, enemy] : table["enemies"].Entries()) templates.insert(enemy["vehicle_prefab"].AsText());
     for (const std::string_view name : templates) {
         SceneObject& vehicle = world.Instantiate("Actors/" + std::string(name));
-        ExpectStandsOnTheRoad(vehicle, {"Pivot/Body/projectile_source", "Pivot/FrontWheels", "Pivot/RearWheels", "PlinthRoot/default"});
+        ExpectStandsOnTheRoad(vehicle, {"Pivot/Chassis/Body/projectile_source", "Pivot/Chassis/FrontWheels", "Pivot/Chassis/RearWheels", "PlinthRoot/default"});
         const Ref<Animator> animator = vehicle.Get<Animator>();
         for (const char* parameter : {"Mirror", "IdleSpeed", "IdleOffset"}) EXPECT_TRUE(animator->HasParameter(parameter)) << name;
 
