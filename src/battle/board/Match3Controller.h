@@ -35,6 +35,7 @@ public:
     int Width() const { return m_gridWidth; }
     int Height() const { return m_gridHeight; }
     const std::vector<Tile>& Tiles() const { return m_tiles; } // column by column, each from the top
+    const Tile& ChosenTile() const { return m_curTile; }       // by a finger, which may still be on it; mostly none
 
     // Finding; none when there is no such tile
     Tile FindTile(TilePoint point) const { return Has(point) ? m_tiles.at(Index(point)) : Tile(); }

@@ -25,6 +25,7 @@ static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
 struct EnemyPlinths::Board {
     engine::Matrix4 m_toViewport, m_toWorld;
     const engine::Camera& m_mainCamera;
+    bool m_liftsBackRows;
     float m_aspect, m_left, m_columnWidth, m_specialWidth;
     float m_columnTops[COLUMNS] = {}; // of the plates in front
 };
@@ -58,7 +59,7 @@ float EnemyPlinths::SpecialWidth() const
     return std::ranges::count_if(m_plinths, hasSpecial) > 1 ? SPECIAL_WIDTH : ONLY_SPECIAL_WIDTH;
 }
 
-void EnemyPlinths::Place()
+void EnemyPlinths::Place(bool preventBarsOverlappingY)
 {
     const auto isGone = [](const FloatingPlinth& plinth) {
         if (plinth.m_enemy && plinth.m_plinth) return false;
@@ -72,12 +73,13 @@ void EnemyPlinths::Place()
     const BattleCamera& stage = M3Game::Instance()->ActiveCamera();
     const engine::Matrix4 toViewport = stage.GetWorldtoViewportMatrix();
     const float width = stage.BoardWidth(), columnWidth = width / COLUMNS;
-    Board board{toViewport, toViewport.Inverse(), *camera, stage.Aspect(), (1 - width) / 2, columnWidth, SpecialWidth() * columnWidth};
+    Board board{toViewport,     toViewport.Inverse(), *camera,     preventBarsOverlappingY,
+                stage.Aspect(), (1 - width) / 2,      columnWidth, SpecialWidth() * columnWidth};
     for (const FloatingPlinth& plinth : m_plinths)
         if (plinth.m_enemy->Health().IsAlive() && plinth.m_anchor) Place(plinth, board);
 }
 
-void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board) const
+void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board)
 {
     const M3EnemyPosition& position = plinth.m_enemy->M3Position();
     const int first = std::clamp(position.m_minColumn, 0, COLUMNS - 1), last = std::clamp(position.m_maxColumn, first, COLUMNS - 1);
@@ -103,7 +105,7 @@ void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board) const
     const Vector2 size = plinth.m_plinth->Size();
     const RectTransform* layer = plinth.m_plinth->ParentRect();
     if (size.x <= 0 || !layer) return;
-    if (m_preventBarsOverlappingY && position.m_zDepth >= 1)
+    if (board.m_liftsBackRows && position.m_zDepth >= 1)
         for (int i = first; i <= last; ++i) y = std::max(y, board.m_aspect * width * size.y / size.x + board.m_columnTops[i]);
     x = std::clamp(x, board.m_left + width / 2, 1 - (board.m_left + width / 2));
 

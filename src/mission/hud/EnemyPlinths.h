@@ -21,18 +21,17 @@ public:
         engine::Ref<EnemyActor> m_enemy;
     };
 
-    bool m_preventBarsOverlappingY = false;
-
     // A copy of the original beside the reticle, which stays above all of them; asleep until it is enabled.
     engine::Ref<ZT::UIDataDictionary> Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
                                           engine::SceneObject& reticle);
     void SetEnabled(const EnemyActor& enemy, bool enabled);
-    void Place();                                                        // each frame; also drops those whose enemy is gone
+    // Each frame; also drops those whose enemy is gone. Plates of back rows can be lifted above those in front of them.
+    void Place(bool preventBarsOverlappingY);
     const std::vector<FloatingPlinth>& All() const { return m_plinths; } // the front row first
 
 private:
     struct Board;
-    void Place(const FloatingPlinth& plinth, Board& board) const;
+    static void Place(const FloatingPlinth& plinth, Board& board);
     float SpecialWidth() const; // of plates of enemies with a special, in columns
     std::vector<FloatingPlinth> m_plinths;
 };

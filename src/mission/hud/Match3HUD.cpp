@@ -178,7 +178,7 @@ void Match3HUD::Update()
 // After the cars and the camera have moved.
 void Match3HUD::LateUpdate()
 {
-    m_plinths.Place();
+    m_plinths.Place(m_preventBarsOverlappingY);
     if (!M3Game::Instance() || !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsScreenOnStack(m_screen)) return;
     UpdateTargetReticule(M3Game::Instance()->GetSelectedEnemy());
     if (const Ref<Camera> camera = Camera::Main(); camera && m_board && m_board->Owner().IsActive())
@@ -431,6 +431,7 @@ const bool Match3HUD::g_described = engine::Describe<Match3HUD>("Match3HUD")
                                         .Set<&Match3HUD::m_heroShakePivot>("hero_pivot")
                                         .Set<&Match3HUD::m_colourGuideClose>("colour_guide_close")
                                         .Set<&Match3HUD::m_board>("board")
+                                        .Set<&Match3HUD::m_preventBarsOverlappingY>("lifts_plates")
                                         .On<&Match3HUD::OnTransitionInStarted>("OnTransitionInStarted")
                                         .On<&Match3HUD::OnTransitionInFinished>("OnTransitionInFinished")
                                         .On<&Match3HUD::OnTransitionOutStarted>("OnTransitionOutStarted")

@@ -134,6 +134,7 @@ private:
     engine::Ref<engine::Graph> m_fsm;
     engine::Ref<ZT::FEScreen> m_screen;
     EnemyPlinths m_plinths;
+    bool m_preventBarsOverlappingY = false;
     std::unordered_map<std::string, ZT::SimpleSceneObjectPool> m_screenEffectPools;
     std::vector<engine::Ref<engine::RectTransform>> m_projectilePool;
     std::vector<engine::Ref<BattleItemTarget>> m_targetWidgets; // in use from the first on

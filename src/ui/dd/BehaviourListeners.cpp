@@ -110,10 +110,10 @@ const bool DD_SetStateIfPositionOutOfRange::g_described = Describe<DD_SetStateIf
 // Clips
 
 // <ZT.DD_StartClip variable="health" when="Falls" clip="PlateHit"/> plays the clip anew when the value changes so; "Is" when it becomes what "is"
-// says. The first value tells no change.
+// says, "Ends" and "Begins" when it reaches and leaves 0. The first value tells no change.
 class DD_StartClip : public UIDataDictionaryListener {
-    enum class eWhen : int32_t { Changes, Rises, Falls, Is };
-    friend ENUM_NAMES(eWhen, Changes, Rises, Falls, Is);
+    enum class eWhen : int32_t { Changes, Rises, Falls, Ends, Begins, Is };
+    friend ENUM_NAMES(eWhen, Changes, Rises, Falls, Ends, Begins, Is);
     void OnVariableUpdated(const Value& value) override
     {
         const Value before = std::exchange(m_last, value);
@@ -130,6 +130,8 @@ class DD_StartClip : public UIDataDictionaryListener {
         case eWhen::Changes: return true;
         case eWhen::Rises: return value.ToFloat() > before.ToFloat();
         case eWhen::Falls: return value.ToFloat() < before.ToFloat();
+        case eWhen::Ends: return value.ToFloat() <= 0 && before.ToFloat() > 0;
+        case eWhen::Begins: return value.ToFloat() > 0 && before.ToFloat() <= 0;
         case eWhen::Is: return value.ToText() == m_is;
         }
         return false;
