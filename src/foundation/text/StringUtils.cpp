@@ -100,6 +100,17 @@ void StringUtils::GetNumberSeperatorsForLanguage(std::string& decimalPlace, std:
     sepearator = hasComma ? "." : ",";
 }
 
+std::vector<std::string> StringUtils::Split(std::string_view text, char separator)
+{
+    std::vector<std::string> parts;
+    for (size_t start = 0; start <= text.size();) {
+        const size_t end = std::min(text.find(separator, start), text.size());
+        parts.emplace_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parts;
+}
+
 std::string StringUtils::ToHexString(std::span<const uint8_t> bytes, bool lowercase)
 {
     std::string text;

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace ZT {
 
@@ -21,6 +22,7 @@ public:
     static std::string GetNiceDateTime(double unixSeconds);
     static void GetNumberSeperatorsForLanguage(std::string& decimalPlace, std::string& sepearator);
 
+    static std::vector<std::string> Split(std::string_view text, char separator); // an empty text is one empty part
     static std::string ToHexString(std::span<const uint8_t> bytes, bool lowercase);
     static std::string Md5Sum(std::string_view input);
 

@@ -2,6 +2,7 @@
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/roster/RosterData.h"
 #include <fmt/ranges.h>
@@ -13,17 +14,6 @@ static bool IsNumbered(std::string_view teamId)
     int number = 0;
     const auto [end, error] = std::from_chars(teamId.data(), teamId.data() + teamId.size(), number);
     return error == std::errc() && end == teamId.data() + teamId.size();
-}
-
-static std::vector<std::string> Split(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    for (size_t start = 0; start <= text.size();) {
-        const size_t end = std::min(text.find(separator, start), text.size());
-        parts.emplace_back(text.substr(start, end - start));
-        start = end + 1;
-    }
-    return parts;
 }
 
 template <class T> static bool Has(const std::vector<T>& list, std::string_view item)
@@ -135,8 +125,8 @@ void RosterData::SaveAttackTeams() const
 
 void RosterData::LoadAttackTeams()
 {
-    for (const std::string& part : Split(ZT::PerPlayerPrefs::GetString(ATTACK_TEAMS), ',')) {
-        const Uids pieces = Split(part, ':');
+    for (const std::string& part : ZT::StringUtils::Split(ZT::PerPlayerPrefs::GetString(ATTACK_TEAMS), ',')) {
+        const Uids pieces = ZT::StringUtils::Split(part, ':');
         const auto mode = engine::EnumTable::Of<eAttackTeam>().Number(pieces[0]);
         if (pieces.size() != 2 || !mode) continue;
         std::erase_if(m_attackTeams, [&](const auto& entry) { return entry.first == eAttackTeam(*mode); });
@@ -208,7 +198,7 @@ static constexpr const char *NEW_HEROES = "new_heroes", *NEW_CARS = "new_cars", 
 static void Load(const char* key, char separator, RosterData::Uids& list)
 {
     const std::string stored = ZT::PerPlayerPrefs::GetString(key);
-    if (!stored.empty()) list = Split(stored, separator);
+    if (!stored.empty()) list = ZT::StringUtils::Split(stored, separator);
 }
 
 static void SaveNew(const char* key, const RosterData::Uids& list)

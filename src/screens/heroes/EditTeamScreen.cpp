@@ -6,6 +6,7 @@
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/Localization.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/MissionDefinition.h"
@@ -173,24 +174,13 @@ void EditTeamScreen::InitWarDefenceTeam(const RosterData::Team& source, bool ini
     m_dd->SetVariable("war_opponent_name", "");
 }
 
-static std::vector<std::string> Split(const std::string& text, char separator)
-{
-    std::vector<std::string> parts(1);
-    for (const char letter : text)
-        if (letter == separator)
-            parts.emplace_back();
-        else
-            parts.back() += letter;
-    return parts;
-}
-
 // The one that the player left behind last time, without those who have fought since.
 RosterData::Team EditTeamScreen::ReadWarAttackTeam() const
 {
     const RosterData& roster = *PlayerData::GetRoster();
     RosterData::Team team(WAR_TEAM);
-    const Uids lists = Split(ZT::PerPlayerPrefs::GetString(WAR_TEAM_PREF, NO_WAR_TEAM), ':');
-    const Uids heroes = Split(lists[0], ','), cars = Split(lists.size() > 1 ? lists[1] : "", ',');
+    const Uids lists = ZT::StringUtils::Split(ZT::PerPlayerPrefs::GetString(WAR_TEAM_PREF, NO_WAR_TEAM), ':');
+    const Uids heroes = ZT::StringUtils::Split(lists[0], ','), cars = ZT::StringUtils::Split(lists.size() > 1 ? lists[1] : "", ',');
     for (size_t i = 0; i < RosterData::Team::MAX_TEAM_SIZE; ++i) {
         const auto hero = i < heroes.size() && !IsHeroBlocked(heroes[i]) ? roster.GetHero(heroes[i]) : nullptr;
         const auto car = i < cars.size() ? roster.GetCar(cars[i]) : nullptr;
