@@ -1,9 +1,10 @@
 #pragma once
-// What developers hide of a battle's screen, for pictures and films.
+// What developers hide of the screens, for pictures and films.
 #include "engine/core/WorldLocal.h"
 
 struct UiDebugConfig {
     bool DisableHudPortraits = false, DisableGrid = false, DisableTopButtons = false, DisableFloatingUi = false;
+    bool DisableHomeScreen = false;
 
     static UiDebugConfig& Instance() { return *g_instance; }
 

@@ -3,6 +3,7 @@
 #include "../player/Player.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/Pointer.h"
+#include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/LocalizationInit.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
@@ -18,8 +19,10 @@ public:
         Push("setPlayerTutorial", R"({"tutorial_bits":[255,255,255,224]})"); // all lessons are done
         Push("setPlayerBase", base);
         Push("setPlayerResources", R"({"cash":500,"metal":1500,"gems":50,"recruits":20})");
+        ZT::PerPlayerPrefs::SetPlayerIdSource([] { return 7; });
         m_world.Create("Texts").Add<ZT::LocalizationInit>();
-        for (const char* part : {"ScreenManager", "FlowController", "Screens/TopBar"}) m_world.Instantiate(std::string("Frontend/") + part);
+        for (const char* part : {"ScreenManager", "FlowController", "Screens/ConfirmationDialog", "Screens/TopBar"})
+            m_world.Instantiate(std::string("Frontend/") + part);
         Step(1);
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_HOME");
         Step(20);

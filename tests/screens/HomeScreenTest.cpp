@@ -1,7 +1,15 @@
+#include "screens/base/HomeScreen.h"
+#include "engine/ui/widgets/Notice.h"
 #include "Home.h"
+#include "player/PlayerResources.h"
+#include "screens/base/HintArrowWidget.h"
+#include "ui/dd/UIDataDictionary.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer;
+using eButton = HomeScreen::eButton;
+
+static ZT::UIDataDictionary& Shown() { return *HomeScreen::Instance()->Get<ZT::UIDataDictionary>(); }
 
 TEST(HomeScreen, LeadsToTheCampaign)
 {
@@ -10,4 +18,62 @@ TEST(HomeScreen, LeadsToTheCampaign)
     Pointer().Click(*game.Layer("HomeLayer").FindBelow("Campaign"));
     game.Step(3);
     EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("Campaign"));
+}
+
+TEST(HomeScreen, TellsFromWhichLevelDoorsOpen)
+{
+    Home game;
+    game.Push("setPlayerLevel", R"({"level":1})");
+    HomeScreen::Instance()->OnRaidClicked();
+    game.Step(10);
+    ASSERT_TRUE(game.IsAt("ConfirmationDialog"));
+    const auto& dialog = *ZT::FEScreenManager::Instance()->FindScreen("ConfirmationDialog")->Get<ZT::UIDataDictionary>();
+    EXPECT_EQ(dialog.GetString("title"), "Level 3");
+    EXPECT_EQ(dialog.GetString("message"), "Raids open at level 3. You are level 2.");
+    EXPECT_FALSE(Shown().GetBool("raid_unlocked"));
+    game.Push("setPlayerLevel", R"({"level":2})");
+    HomeScreen::Instance()->Refresh();
+    EXPECT_TRUE(Shown().GetBool("raid_unlocked"));
+}
+
+TEST(HomeScreen, KeepsDoorsClosedThatALessonHasClosed)
+{
+    Home game;
+    HomeScreen::Instance()->SetButtonsEnabled({eButton::City});
+    ZT::FEScreenManager::Instance()->ClearScreenStack();
+    game.Step(10);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_HOME");
+    game.Step(10);
+    EXPECT_TRUE(Shown().GetBool("city_enabled"));
+    EXPECT_FALSE(Shown().GetBool("dailyreward_enabled"));
+    HomeScreen::Instance()->SetAllButtonsEnabled();
+    EXPECT_TRUE(Shown().GetBool("dailyreward_enabled"));
+}
+
+TEST(HomeScreen, QuitsWithTheSecondPress)
+{
+    Home game;
+    for (const double wait : {0.0, 3.1, 2.9}) {
+        EXPECT_FALSE(game.m_world.WantsQuit());
+        game.Wait(wait);
+        HomeScreen::Instance()->OnBackButton();
+    }
+    EXPECT_TRUE(game.m_world.WantsQuit());
+}
+
+TEST(HomeScreen, PointsAtWhatHelpsMost)
+{
+    Home game;
+    const auto hint = [&] {
+        const auto arrow = game.Layer("HomeLayer").GetBelow<HintArrowWidget>();
+        arrow->Refresh();
+        return arrow->Get<ZT::UIDataDictionary>()->GetString("state");
+    };
+    EXPECT_EQ(hint(), "CITY");
+    game.Push("setPlayerCampaign", R"({"campaign":31})");
+    EXPECT_EQ(hint(), "NONE") << "the roster has room";
+    game.Push("setPlayerStats", R"({"enemy_chest":{"count":5,"target":5}})");
+    EXPECT_EQ(hint(), "ENEMY_CHEST");
+    PlayerData::GetResources()->_SetResource(eResourceType::summon_tokens, 1);
+    EXPECT_EQ(hint(), "SUMMON");
 }

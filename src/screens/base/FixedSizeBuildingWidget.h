@@ -29,6 +29,9 @@ private:
 
 // Holds the plots that open together.
 class BuildingPlotGroup : public engine::Component {
+public:
     int m_strongholdLevel = 0;
+
+private:
     static const bool g_described;
 };

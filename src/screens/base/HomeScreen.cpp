@@ -1,7 +1,9 @@
 #include "screens/base/HomeScreen.h"
+#include "devtools/UiDebugConfig.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/goals/QuestParams.h"
@@ -15,7 +17,9 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
+#include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/ResourceBars.h"
+#include "screens/shop/SocialManager.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -71,6 +75,20 @@ void HomeScreen::OnTransitionInStarted()
         if (!m_buttonEnabled.contains(button)) SetButtonEnabled(button, true);
     Refresh();
 }
+
+void HomeScreen::OnTransitionInFinished()
+{
+    if (!SocialManager::Instance()) return;
+    SocialManager::Instance()->OnAccountConflict.Add(this, &HomeScreen::HandleSocialAccountConflict);
+    HandleSocialAccountConflict();
+}
+
+void HomeScreen::OnTransitionOutStarted()
+{
+    if (const auto social = SocialManager::Instance()) social->OnAccountConflict.Remove(this, &HomeScreen::HandleSocialAccountConflict);
+}
+
+void HomeScreen::HandleSocialAccountConflict() { SocialManager::Instance()->ResolveAccountConflicts(); }
 
 void HomeScreen::OnFocus()
 {
@@ -166,6 +184,22 @@ void HomeScreen::ShowResourceFull(eResourceType resourceType)
     if (const auto notice = GetBelow<ResourceFullWidget>(true)) notice->Show(resourceType);
 }
 
+void HomeScreen::UpdateUiEnabled()
+{
+    const float alpha = UiDebugConfig::Instance().DisableHomeScreen ? 0.0f : 1.0f;
+    const auto screens = ZT::FEScreenManager::Instance();
+    const auto home = screens->FindLayer("HomeLayer"), shared = screens->FindLayer("HomeSharedLayer");
+    if (!home) return;
+    for (const auto& layer : {home, shared})
+        if (layer) layer->Owner().GetOrAdd<engine::CanvasGroup>().SetAlpha(alpha);
+    const auto background = screens->FindLayer("HomeBackgroundLayer");
+    if (!background) return;
+    for (const auto& widget : background->Owner().GetAllBelow<FixedSizeBuildingWidget>(true)) {
+        if (alpha == 0) widget->Owner().GetOrAdd<engine::CanvasGroup>();
+        if (const auto group = widget->Get<engine::CanvasGroup>()) group->SetAlpha(alpha);
+    }
+}
+
 void HomeScreen::OnCampaignClicked()
 {
     LeaveDistrict();
@@ -222,6 +256,8 @@ void HomeScreen::OnBackButton()
 
 const bool HomeScreen::g_described = engine::Describe<HomeScreen>("HomeScreen")
                                          .On<&HomeScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                         .On<&HomeScreen::OnTransitionInFinished>("OnTransitionInFinished")
+                                         .On<&HomeScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                          .On<&HomeScreen::OnFocus>("OnFocus")
                                          .On<&HomeScreen::OnBackButton>("OnBackButton")
                                          .On<&HomeScreen::OnCampaignClicked>("OnCampaignClicked")

@@ -41,6 +41,8 @@ public:
 
     void ShowResourceFull(eResourceType resourceType); // tells in short that there is no room for it
 
+    void UpdateUiEnabled(); // as the developers' switch says
+
     void OnCampaignClicked();
     void OnAllianceClicked();
     void OnRaidClicked();
@@ -55,6 +57,9 @@ public:
 
 private:
     void OnTransitionInStarted();
+    void OnTransitionInFinished();
+    void OnTransitionOutStarted();
+    void HandleSocialAccountConflict();
     void OnFocus();
     std::string GetQuestButtonState() const;
     void RefreshForcedUpdate();

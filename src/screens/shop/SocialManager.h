@@ -17,6 +17,7 @@ public:
     bool IsSigningIn() const { return false; }
     void LinkAccount(bool overwriteExisting, const LinkCallback& callback = {});
     void RestoreAccount(const RestoreCallback& callback);
+    engine::Event<> OnAccountConflict; // the identity belongs to another account
     void ResolveAccountConflicts(const engine::Action<>& callback = {}); // asks the player, if there are any
 
 private:

@@ -1,0 +1,141 @@
+// The player's base on the home screen, used by pointer.
+#include "Home.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerResources.h"
+#include "screens/base/BaseWidgetManager.h"
+#include "screens/base/BuildingPlotWidget.h"
+#include "screens/base/HomeScreen.h"
+#include "screens/base/ResourceBars.h"
+#include "ui/dd/UIDataDictionary.h"
+#include <gtest/gtest.h>
+
+using engine::Pointer, engine::SceneObject;
+using eState = BuildingPlotWidget::eState;
+
+static BaseWidgetManager& View() { return *BaseWidgetManager::Instance(); }
+static BuildingPlotWidget& Plot(int index) { return *View().GetPlotWidget(index); }
+static bool Shows(int plot, const char* variable) { return Plot(plot).Get<ZT::UIDataDictionary>()->GetBool(variable); }
+static SceneObject& FirstToCollect()
+{
+    for (const auto& signs : View().Owner().Find("Signs")->Children())
+        if (const auto ready = signs->FindBelow("Ready"); ready && ready->IsActive()) return *ready->Find("Bubble");
+    throw std::runtime_error("nothing is ready");
+}
+static int Cash() { return PlayerData::GetResources()->GetResource(eResourceType::cash); }
+
+TEST(Base, KnowsItsPlots)
+{
+    Home game;
+    EXPECT_EQ(Plot(0).Name(), "Plot00");
+    EXPECT_EQ(Plot(9).Name(), "Plot09");
+    EXPECT_EQ(Plot(-2).Name(), "PlotScrapyard");
+    EXPECT_FALSE(View().GetPlotWidget(99));
+    const std::map<int, eState> states{
+        {0, eState::ACTIVE}, {1, eState::ACTIVE}, {4, eState::EMPTY}, {5, eState::LOCKED}, {-2, eState::EMPTY}};
+    for (const auto& [plot, state] : states) EXPECT_EQ(Plot(plot).State(), state) << plot;
+    game.Push("setPlayerBase", R"({"stronghold":[{"plot":0,"level":1}],"cash_farm":[{"plot":5,"level":0}],
+        "builders":[{"type":"cash_farm","index":0,"ts":1800000100}]})");
+    EXPECT_EQ(Plot(5).State(), eState::UPGRADING);
+    EXPECT_EQ(Plot(1).State(), eState::EMPTY);
+}
+
+TEST(Base, FarmsAreCollected)
+{
+    Home game;
+    SceneObject& bubble = FirstToCollect(); // the cash farm
+    ASSERT_TRUE(Pointer::CanReach(bubble));
+    Pointer().Click(bubble);
+    game.Step(3);
+    EXPECT_EQ(Cash(), 500 + 333);
+    EXPECT_FALSE(Shows(1, "can_collect"));
+    int flying = 0;
+    for (const auto& icon : View().PoolForResource(eResourceType::cash)->Copies()) flying += icon->IsActive();
+    EXPECT_GT(flying, 0);
+    game.Step(40);
+    for (const auto& icon : View().PoolForResource(eResourceType::cash)->Copies()) EXPECT_FALSE(icon->IsActive());
+
+    game.Wait(290);
+    game.Step(2);
+    EXPECT_FALSE(Shows(1, "can_collect")) << "closed for a while";
+    game.Wait(20);
+    game.Step(2);
+    EXPECT_TRUE(Shows(1, "can_collect"));
+    PlayerData::GetBase()->HideCollectAndUpgrade = true;
+    game.Step(1);
+    EXPECT_FALSE(Shows(1, "can_collect"));
+}
+
+TEST(Base, TellsOfAFullStoreAtLengthOnceAMinute)
+{
+    Home game;
+    PlayerData::GetResources()->_SetResource(eResourceType::cash, PlayerData::GetBase()->GetMaxStorage(eResourceType::cash));
+    const auto collect = [&] {
+        EXPECT_EQ(View().CollectFarmClicked(Plot(1)), 0);
+        game.Step(10);
+    };
+    collect();
+    EXPECT_TRUE(game.IsAt("StorageFullDialog"));
+    const auto back = [&] {
+        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        game.Step(10);
+    };
+    back();
+    collect();
+    EXPECT_TRUE(game.IsAt("HomeScreen"));
+    EXPECT_TRUE(HomeScreen::Instance()->GetBelow<ResourceFullWidget>()->Owner().Find("First")->IsActive());
+    game.Wait(61);
+    PlayerData::GetBase()->_StartBuildingUpgrade(*PlayerData::GetBase()->GetStronghold(), Player::START + 1000);
+    collect();
+    EXPECT_TRUE(game.IsAt("BuildersBusyDialog")) << "who would build a larger store?";
+    Pointer().Click(*game.Layer("BuildersBusyLayer").FindBelow("Back"));
+    game.Step(10);
+    EXPECT_TRUE(game.IsAt("HomeScreen"));
+}
+
+TEST(Base, BuildsWhatIsChosen)
+{
+    Home game;
+    Pointer().Click(*Plot(3).Owner().FindBelow("Press"));
+    game.Step(10);
+    ASSERT_TRUE(game.IsAt("BuildOptionsScreen"));
+    SceneObject& options = *game.Layer("BuildOptionsLayer").FindBelow("Buildings");
+    EXPECT_TRUE(options.Child(1).IsActive() && !options.Child(2).IsActive()) << "two kinds are allowed, and not there yet";
+    Pointer().Click(options.Child(0));
+    game.Step(50);
+    EXPECT_TRUE(game.IsAt("HomeScreen"));
+    EXPECT_EQ(Plot(3).State(), eState::UPGRADING);
+    EXPECT_EQ(View().SelectedPlot(), 3);
+    EXPECT_EQ(PlayerData::GetResources()->GetResource(eResourceType::metal), 1500 - 180);
+
+    View().OnBuildingSelected(0);
+    game.Step(2);
+    Pointer().Click(*View().Owner().Find("Selected")->FindBelow("Others")->Find("Upgrade"));
+    game.Step(10);
+    ASSERT_TRUE(game.IsAt("UpgradeConfirmationScreen"));
+    Pointer().Click(*game.Layer("UpgradeConfirmationLayer").FindBelow("Upgrade"));
+    game.Step(10);
+    EXPECT_TRUE(game.IsAt("BuildersBusyDialog")) << "there is one builder";
+}
+
+TEST(Base, AFingerStopsTheWayToAPlot)
+{
+    Home game;
+    const auto goTo = [&](int plot, bool cancellable) {
+        View().ScrollToPlot(plot, false, cancellable);
+        game.Step(5);
+        Pointer().Drag({200, 400}, {260, 400}, 2);
+        game.Step(3);
+        return View().IsScrolling;
+    };
+    EXPECT_FALSE(goTo(9, true));
+    EXPECT_TRUE(goTo(10, false));
+    game.Step(40);
+    EXPECT_FALSE(View().IsScrolling);
+    View().ScrollToPlot(99, false, false);
+    EXPECT_FALSE(View().IsScrolling) << "there is no such plot";
+    View().PanAcrossBase();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_LOAD_LOGIN");
+    ZT::FEScreenManager::Instance()->ClearScreenStack();
+    game.Step(10);
+    EXPECT_FALSE(View().IsScrolling);
+}

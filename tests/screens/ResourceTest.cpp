@@ -1,0 +1,48 @@
+#include "../player/Player.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerResources.h"
+#include "screens/base/ResourceBars.h"
+#include "screens/base/ResourceCardScreen.h"
+#include "ui/dd/UIDataDictionary.h"
+#include <gtest/gtest.h>
+
+TEST(ResourceBar, ShowsWhatWouldBeLeft)
+{
+    Player player;
+    const int most = PlayerData::GetBase()->GetMaxStorage(eResourceType::cash);
+    PlayerData::GetResources()->_SetResource(eResourceType::cash, 900);
+    const auto& bar = player.m_world.Create("bar").Add<ResourceBarWidget>();
+    const auto& shown = *bar.Get<ZT::UIDataDictionary>();
+    const std::pair<int, int> cases[] = {{0, 900}, {-250, 650}, {-1200, 0}, {most, most}, {INT32_MAX, most}};
+    for (const auto& [offset, amount] : cases) {
+        bar.Get<ResourceBarWidget>()->RefreshWithOffset(offset);
+        EXPECT_EQ(shown.GetInt("amount"), amount) << offset;
+        EXPECT_FLOAT_EQ(shown.GetFloat("percent"), float(amount) / float(most));
+    }
+    PlayerData::GetResources()->_SetResource(eResourceType::cash, 70);
+    EXPECT_EQ(shown.GetInt("amount"), 70);
+}
+
+TEST(ResourceCard, TellsWhatTheTablesKnow)
+{
+    Player player;
+    auto& card = player.m_world.Create("card").Add<ResourceCardScreen>();
+    const auto& shown = *card.Get<ZT::UIDataDictionary>();
+    struct Case {
+        eResourceType m_type;
+        bool m_hasStars;
+        const char* m_element;
+    };
+    for (const auto& [type, hasStars, element] :
+         {Case{eResourceType::cash, false, "None"}, Case{eResourceType::a2_1, true, "Red"}, Case{eResourceType::b1_2, true, "None"}}) {
+        ASSERT_TRUE(card.Init(type));
+        EXPECT_EQ(shown.GetString("name"), "TEXT_ResourceName_" + engine::EnumText(type));
+        EXPECT_EQ(shown.GetInt("stars") > 0, hasStars) << shown.GetString("id");
+        EXPECT_EQ(shown.GetString("element"), element) << shown.GetString("id");
+    }
+    EXPECT_FALSE(card.Init(eResourceType::NUM));
+    card.InitVip();
+    EXPECT_FALSE(shown.GetBool("show_owned"));
+    EXPECT_TRUE(card.InitManufacturer("pomelozest")) << "a car";
+    EXPECT_FALSE(card.InitManufacturer("nobody"));
+}
