@@ -58,6 +58,8 @@ static void GetDevicePerformance(Call& call)
     call.m_own.Set("fps_game", SMOOTH);
 }
 
+static void SendPushToken(Call&) {} // nobody is told anything while the game is closed
+
 static void SetPlayerName(Call& call)
 {
     call.State().Set("name", call.Text("player_name"));
@@ -133,6 +135,7 @@ const Rules& SessionRules()
                                 {"login", Login},
                                 {"resumeGame", ResumeGame},
                                 {"getDevicePerformance", GetDevicePerformance},
+                                {"sendPushToken", SendPushToken},
                                 {"setPlayerName", SetPlayerName},
                                 {"setPlayerAvatar", SetPlayerAvatar},
                                 {"completeTutorialLesson", CompleteTutorialLesson},
