@@ -1,11 +1,11 @@
 #include "battle/board/BoardEffects.h"
 #include "app/sound/SoundManager2D.h"
+#include "battleview/effects/UILightningBolt.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
-#include "engine/ui/graphics/Polyline.h"
 
 using engine::CanvasGroup;
 using engine::ClipPlayer;
@@ -15,9 +15,6 @@ using engine::SceneObject;
 using engine::World;
 
 static constexpr float FADE_AFTER_HIT = 0.5f, MANA_TIME = 1; // seconds
-static constexpr float BOLT_CHANGES = 0.05f;                 // seconds until it takes another shape
-static constexpr int BOLT_POINTS = 16;                       // 4 times halved
-static constexpr float BOLT_CHAOS = 0.13f;                   // of its length
 
 void BoardEffects::PlaySound(std::string_view id) const
 {
@@ -150,32 +147,13 @@ void BoardEffects::Blast(Vector2 place, eElement colour, float seconds)
 void BoardEffects::Bolt(Vector2 from, Vector2 to, float seconds)
 {
     PlaySound("special");
-    if (const Object bolt = Show(m_bolt, from)) StartTask(Flicker(bolt, Vector2(OnCanvas(to) - OnCanvas(from)), seconds));
-}
-
-// A bolt is a line whose halves are pushed aside again and again, the shorter the less. Its shapes are not the battle's luck.
-static std::vector<engine::Vector2> BoltShape(engine::Vector2 way, engine::Random& random)
-{
-    std::vector<engine::Vector2> points(BOLT_POINTS + 1);
-    points.back() = way;
-    const engine::Vector2 across = engine::Vector2(-way.y, way.x) * BOLT_CHAOS;
-    for (int step = BOLT_POINTS; step > 1; step /= 2)
-        for (int i = step / 2; i < BOLT_POINTS; i += step) {
-            const float push = random.Range(-1.f, 1.f) * float(step) / float(BOLT_POINTS);
-            points[size_t(i)] = (points[size_t(i - step / 2)] + points[size_t(i + step / 2)]) * 0.5f + across * push;
-        }
-    return points;
-}
-
-engine::Task BoardEffects::Flicker(Object bolt, Vector2 way, float seconds)
-{
-    engine::Random random(uint64_t(std::abs(way.x) + std::abs(way.y)));
-    const double end = World::Current().Time() + double(seconds);
-    while (World::Current().Time() < end) {
-        if (const auto line = bolt->Get<engine::Polyline>()) line->SetPoints(BoltShape(way, random));
-        co_await engine::Seconds(double(BOLT_CHANGES));
+    const Object bolt = Show(m_bolt, from);
+    if (!bolt) return;
+    if (const auto line = bolt->Get<UILightningBolt>()) {
+        line->m_endPosition = Vector2(OnCanvas(to) - OnCanvas(from));
+        line->Trigger();
     }
-    bolt->SetActive(false);
+    StartTask(SwitchOff(bolt, seconds));
 }
 
 const bool BoardEffects::g_described = engine::Describe<BoardEffects>("BoardEffects")

@@ -54,7 +54,6 @@ private:
     Vector3 OnCanvas(Vector2 place) const;                       // in the effect area
     engine::Task Fly(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits);
     engine::Task FlyToHero(Vector2 from, engine::Ref<IManaTarget> hero, float delay, eElement colour);
-    engine::Task Flicker(Object bolt, Vector2 way, float seconds);
     engine::Task SwitchOff(Object effect, float seconds);
 
     Object m_area, m_looksRoot;

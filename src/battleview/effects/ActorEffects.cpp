@@ -1,0 +1,101 @@
+// What a hit on an actor looks and sounds like. Both stand on its model or below it.
+#include "app/sound/SoundManager2D.h"
+#include "battle/actors/ActorHealth.h"
+#include "battle/actors/BattleActor.h"
+#include "battleview/effects/LightManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/picture/MeshRenderer.h"
+#include "ui/dd/DD_SetMaterialByState.h"
+
+using engine::World;
+
+// It flashes: at full strength for three frames, then fading. A hit within a flash makes another one after it.
+class ActorVFX : public engine::Component, public IDamageHandler {
+public:
+    void Start() override;
+    void OnEnable() override { m_numHits = 0; } // one that was cut off
+    void OnDamaged(ActorHealth&, float amount, eHitType) override;
+
+private:
+    static constexpr uint64_t FRAMES_BETWEEN_HITS = 3;
+    static constexpr int FULL_FRAMES = 3, FADING_FRAMES = 4;
+    static constexpr float FADE = 0.15f; // of its strength, in a frame
+    void FindMaterials();
+    engine::Task Flash();
+    void Show(float strength) const
+    {
+        for (const auto& material : m_hitColorMats) material->SetColor("_HitColor", m_hitColor.WithAlpha(strength));
+    }
+    engine::Color m_hitColor = engine::Color::White();
+    std::vector<std::shared_ptr<engine::Material>> m_hitColorMats;
+    int m_numHits = 0; // still to be shown
+    uint64_t m_lastHitFrame = 0;
+    static const bool g_described;
+};
+
+void ActorVFX::Start()
+{
+    if (const auto health = GetAbove<ActorHealth>()) health->RegisterDamagable(*this);
+    for (const auto& paint : Owner().GetAllBelow<ZT::DD_SetMaterialByState>(true))
+        paint->OnMaterialChanged.Add({this, &ActorVFX::FindMaterials});
+    FindMaterials();
+}
+
+void ActorVFX::FindMaterials()
+{
+    m_hitColorMats.clear();
+    const bool glows = LightManager::Instance().IsCarLightVfxEnabled();
+    for (const auto& renderer : Owner().GetAllBelow<engine::MeshRenderer>(true)) {
+        if (!renderer->SharedMaterial() || !renderer->SharedMaterial()->Has("_HitColor")) continue;
+        m_hitColorMats.push_back(renderer->GetMaterial());
+        m_hitColorMats.back()->SetKeyword("_EMISSION", glows);
+    }
+}
+
+void ActorVFX::OnDamaged(ActorHealth&, float amount, eHitType)
+{
+    const uint64_t frame = World::Current().Frame();
+    if (amount <= 0 || !Owner().IsActive() || m_hitColorMats.empty() || frame < m_lastHitFrame + FRAMES_BETWEEN_HITS) return;
+    m_lastHitFrame = frame;
+    if (m_numHits++ == 0) StartTask(Flash());
+}
+
+engine::Task ActorVFX::Flash()
+{
+    while (m_numHits > 0) {
+        Show(1);
+        co_await engine::Frames(FULL_FRAMES);
+        for (int i = 1; i <= FADING_FRAMES; ++i) {
+            Show(1 - FADE * float(i));
+            co_await engine::NextFrame();
+        }
+        Show(0);
+        --m_numHits;
+    }
+}
+
+const bool ActorVFX::g_described = engine::Describe<ActorVFX>("ActorVFX").Set<&ActorVFX::m_hitColor>("hit_color");
+
+class ActorSound : public engine::Component, public IDamageHandler {
+public:
+    void Start() override
+    {
+        if (const auto health = GetAbove<ActorHealth>()) health->RegisterDamagable(*this);
+        const auto actor = GetAbove<BattleActor>();
+        if (actor && actor->Data() && actor->VisualType() == eActorVisual::HERO_CARD) m_death = "hero_death";
+    }
+    void OnDamaged(ActorHealth& health, float amount, eHitType) override
+    {
+        const auto sounds = SoundManager2D::Instance();
+        if (!sounds) return;
+        if (amount > 0) sounds->PlaySound(m_tileHit);
+        if (!m_death.empty() && health.IsDead()) sounds->PlaySound(m_death);
+    }
+
+private:
+    std::string m_tileHit = "metal_hit", m_death;
+    static const bool g_described;
+};
+const bool ActorSound::g_described =
+    engine::Describe<ActorSound>("ActorSound").Set<&ActorSound::m_tileHit>("hit").Set<&ActorSound::m_death>("death");
