@@ -119,7 +119,7 @@ const bool PickBestFinishCarCameraTarget::g_described =
     engine::Describe<PickBestFinishCarCameraTarget>("Match3.PickBestFinishCarCameraTarget")
         .Set<&PickBestFinishCarCameraTarget::m_cameraTargetID>("target");
 
-// A boss among the enemies becomes a camera target; without one there is no event.
+// A boss among the enemies becomes a camera target, and the place where it will stand another ("boss_place"). Without one there is no event.
 //
 //     <Match3.PickBossCameraTarget event="ON_BOSS"/>
 class PickBossCameraTarget : public engine::GraphAction {
@@ -130,7 +130,9 @@ class PickBossCameraTarget : public engine::GraphAction {
         const auto& enemies = M3Game::Instance()->GetEnemies();
         const auto boss = std::ranges::find_if(enemies, [](const auto& enemy) { return enemy->Health().IsAlive() && IsBoss(*enemy); });
         if (boss == enemies.end()) return;
-        ZT::CameraManager::CameraManager::Instance()->AddTarget(m_cameraTargetID, (*boss)->GetActor()->GetTransform());
+        ZT::CameraManager::CameraManager& cameras = *ZT::CameraManager::CameraManager::Instance();
+        cameras.AddTarget(m_cameraTargetID, (*boss)->GetActor()->GetTransform());
+        cameras.AddTarget(m_cameraTargetID + "_place", (*boss)->M3Position().GetTransform());
         SendEvent(m_event);
     }
     static bool IsBoss(const EnemyActor& enemy)
