@@ -4,6 +4,7 @@
 #include "battleview/visuals/AttackVisualsEffectPool.h"
 #include "engine/core/Describe.h"
 #include "foundation/lists/ListExtensions.h"
+#include "mission/hud/Match3HUD.h"
 
 namespace AttackVisuals {
 
@@ -11,6 +12,12 @@ using engine::Ref;
 using eTarget = ActorSpecial::eSpecialTarget;
 
 static eActorVisual VisualOf(const BattleActor* actor) { return actor ? actor->VisualType() : eActorVisual::HERO_CARD; }
+
+// A battle without a screen has nothing to show them on.
+static Ref<AttackVisualsEffectPool> FindPool()
+{
+    return Match3HUD::Loaded() ? AttackVisualsEffectPool::Instance() : Ref<AttackVisualsEffectPool>();
+}
 
 void AttackVisualsController::Awake()
 {
@@ -20,7 +27,7 @@ void AttackVisualsController::Awake()
 
 Ref<AttackVisualEffectPlayer> AttackVisualsController::FindOrCreateEffect(const std::string& id)
 {
-    const auto pool = AttackVisualsEffectPool::Instance();
+    const auto pool = FindPool();
     return pool && !id.empty() ? pool->FindOrCreate(id) : Ref<AttackVisualEffectPlayer>();
 }
 
@@ -91,7 +98,7 @@ engine::Task AttackVisualsController::DelayedStop(Ref<AttackVisualEffectPlayer> 
 
 void AttackVisualsController::PreWarmEffect(const std::string& effect)
 {
-    if (const auto pool = AttackVisualsEffectPool::Instance()) pool->PreWarm(effect);
+    if (const auto pool = FindPool()) pool->PreWarm(effect);
 }
 
 void AttackVisualsController::PreWarmEffects(BattleActor& actor)
