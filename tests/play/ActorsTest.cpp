@@ -58,7 +58,8 @@ TEST(Actors, EnemiesHitWhenTheirTableSays)
     for (const auto [id, enemy] : table["enemies"].Entries()) templates.insert(enemy["vehicle_prefab"].AsText());
     for (const std::string_view name : templates) {
         SceneObject& vehicle = world.Instantiate("Actors/" + std::string(name));
-        ExpectStandsOnTheRoad(vehicle, {"Pivot/Chassis/Body/projectile_source", "Pivot/Chassis/FrontWheels", "Pivot/Chassis/RearWheels", "PlinthRoot/default"});
+        ExpectStandsOnTheRoad(vehicle, {"Pivot/Chassis/Body/projectile_source", "Pivot/Chassis/FrontWheels", "Pivot/Chassis/RearWheels",
+                                        "PlinthRoot/default"});
         const Ref<Animator> animator = vehicle.Get<Animator>();
         for (const char* parameter : {"Mirror", "IdleSpeed", "IdleOffset"}) EXPECT_TRUE(animator->HasParameter(parameter)) << name;
 

@@ -1,0 +1,25 @@
+// Missions, from the home screen into the battle and back with the rewards.
+#include "gamedata/missions/MissionParams.h"
+#include "mission/MissionController.h"
+#include "PlayedGame.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
+#include "ui/flow/FEFlowController.h"
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+TEST(Mission, IsFought)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const RosterData& roster = *PlayerData::GetRoster();
+    const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
+    MissionController& mission = *MissionController::Instance();
+    mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
+    mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+    for (int i = 0; i < 8; ++i) {
+        game.Play(0.5);
+        game.Save(fmt::format("mission-{:02}", i));
+    }
+}

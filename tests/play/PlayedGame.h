@@ -1,0 +1,22 @@
+#pragma once
+// A game that a test plays by the pointer alone. Every picture that it saves lies under build/pictures.
+//
+//     PlayedGame game;
+//     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+//     ASSERT_TRUE(game.Press("Campaign")) << game.Where();
+//     ASSERT_TRUE(game.WaitFor("CampaignScreen")) << game.Where();
+#include "app/GameRun.h"
+#include <string>
+
+class PlayedGame : public GameRun {
+public:
+    // Without a folder the player is gone with the game. Long waits go faster when nothing is drawn.
+    explicit PlayedGame(const std::string& playerFolder = {}, engine::ePicture picture = engine::ePicture::OffScreen);
+
+    // Waits until the one that is named so, or stands at the end of that path, can be reached; false when it never can.
+    bool Press(const std::string& path, double patience = 20);
+    bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
+    void Save(const std::string& name);
+    std::string Where() const; // for the message of a test that fails
+    int Errors() const { return const_cast<PlayedGame*>(this)->GetWorld().Errors(); }
+};
