@@ -1,5 +1,6 @@
 // The map of the campaign, as a player finds it on the way into a mission.
 #include "../player/Player.h"
+#include "app/bundles/AssetBundleManager.h"
 #include "app/GameSettings.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/text/LocalizationInit.h"
@@ -23,6 +24,7 @@ struct Campaign : Player {
         Push("setRoster", R"({"heroes":{"h1":{"d":"clutch"},"h2":{"d":"oskar"}},"teams":{"1":["h1","","h2","",""]}})");
         m_world.Create("Texts").Add<ZT::LocalizationInit>();
         m_world.Create("ServerSettings").Add<ServerSettings>();
+        m_world.Create("AssetBundles").Add<AssetBundleManager>();
         m_world.Create("GameSettings").Add<GameSettings>();
         m_world.Create("Mission").Add<MissionController>();
         for (const char* part : {"ScreenManager", "FlowController", "Screens/TopBar"}) m_world.Instantiate(std::string("Frontend/") + part);

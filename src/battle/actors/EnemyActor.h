@@ -45,6 +45,7 @@ public:
 
     const engine::Ref<Actor>& GetActor() const { return m_actor; }
     ActorHealth& Health() const { return m_battleActor->Health(); }
+    const std::vector<std::shared_ptr<engine::Clip>>& IdleAnimations() const { return m_idleAnimations; } // one of them is its "Idle"
     const engine::Ref<BattleActor>& GetBattleActor() const { return m_battleActor; }
     M3EnemyPosition& M3Position() const { return *m_position; }
     eElement Color() const { return m_battleActor->Color(); }

@@ -1,17 +1,21 @@
 #include "screens/campaign/CampaignButton.h"
+#include "app/bundles/AssetBundleManager.h"
 #include "battle/actors/ActorHealth.h"
+#include "battle/actors/EnemyActor.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/motion/Animator.h"
+#include "engine/picture/ParticleEffect.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include "engine/ui/graphics/ParticleGraphic.h"
+#include "foundation/lists/ListExtensions.h"
 #include "gamedata/AssetKeys.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/CampaignRewardWidget.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/EnemyWidget.h"
+#include "screens/campaign/ModelFade.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/tween/Tweens.h"
 
 using engine::Ref, engine::SceneObject, engine::Vector2, engine::World;
 
@@ -20,49 +24,77 @@ static constexpr float FULL_HEALTH = 100;
 
 void CampaignButton::Init(Mission mission, bool isUnlocked, bool hasStars)
 {
+    StopParticles();
     m_mission = std::move(mission);
     if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
     const int stars = CampaignProgress::GetStars(*m_mission);
+    const auto boss = m_mission->m_bosses.empty() ? nullptr : EnemyParams::Instance()->FindEnemyDefinition(m_mission->m_bosses[0].m_id);
     m_dd->SetVariable("stars", stars);
     m_dd->SetVariable("state", !isUnlocked ? "LOCKED" : stars > 0 ? "UNLOCKED" : "NEXT");
     m_dd->SetVariable("index", m_mission->m_missionIndex);
     m_dd->SetVariable("is_special", m_mission->m_isSpecial);
     m_dd->SetVariable("show_stars", hasStars && isUnlocked);
-    const auto boss = m_mission->m_bosses.empty() ? nullptr : EnemyParams::Instance()->FindEnemyDefinition(m_mission->m_bosses[0].m_id);
     m_dd->SetVariable("boss", boss && m_mission->m_isSpecial ? EnemyWidget::GetPicture(*boss) : "");
     for (const Ref<CampaignRewardWidget>& reward : Owner().GetAllBelow<CampaignRewardWidget>(true)) reward->Init(m_mission);
-    ShowModel();
+    ShowModel(boss.get());
 }
 
-void CampaignButton::ShowModel()
+// What belonged to another mission doesn't go on in this one.
+void CampaignButton::StopParticles()
 {
-    if (m_renderTextureObject) World::Current().Destroy(*m_renderTextureObject);
-    m_renderTextureObject = {};
+    for (const Ref<engine::ParticleEffect>& effect : Owner().GetAllBelow<engine::ParticleEffect>(true)) {
+        if (effect->PlaysOnAwake() || !effect->IsEmitting()) continue;
+        effect->Stop();
+        effect->Clear();
+    }
+}
+
+void CampaignButton::ShowModel(const EnemyDefinition* boss)
+{
     CampaignScreen& screen = *CampaignScreen::Instance();
     screen.Stop(m_downloadCoroutine);
-    const bool hasModel = !m_mission->m_3dTemplate.empty();
-    m_dd->SetVariable("has_render_texture", hasModel);
-    if (!hasModel) return;
-    m_renderTextureObject =
-        &World::Current().Instantiate("RenderTextureCameras/" + m_mission->m_3dTemplate, &m_renderTextureAnchor->Owner());
+    if (m_renderTextureObject) World::Current().Destroy(*m_renderTextureObject);
+    m_renderTextureObject = {};
+    const std::string& model = m_mission->m_3dTemplate;
+    m_dd->SetVariable("has_render_texture", !model.empty());
+    if (model.empty()) return;
+    m_renderTextureObject = &World::Current().Instantiate("RenderTextureCameras/" + model, &m_renderTextureAnchor->Owner());
     const auto ownHeight = m_renderTextureObject->Get<CampaignRenderTexture>();
     m_dd->SetVariable("reward_pos", Vector2{0, ownHeight ? ownHeight->m_rewardHeight : m_defaultRewardHeight});
-    const auto boss = m_mission->m_bosses.empty() ? nullptr : EnemyParams::Instance()->FindEnemyDefinition(m_mission->m_bosses[0].m_id);
     if (!boss) return;
-    if (m_mission->m_3dTemplate == BOSS_MODEL)
-        screen.StartTask(m_downloadCoroutine, ShowBoss(ActorKey(boss->m_characterTemplate), boss->m_element));
+    if (model == BOSS_MODEL)
+        screen.StartTask(m_downloadCoroutine, ShowBoss(ModelOf(*boss), boss->m_element));
     else if (const auto dd = m_renderTextureObject->Get<ZT::UIDataDictionary>())
         dd->SetVariable("color", boss->m_element);
 }
 
-engine::Task CampaignButton::ShowBoss(std::string bossTemplate, eElement colour)
+// Most bosses never leave their cars.
+std::string CampaignButton::ModelOf(const EnemyDefinition& boss)
 {
-    const Ref<ZT::TweenAlpha> fade = m_renderTextureObject->GetBelow<ZT::TweenAlpha>(true);
-    SceneObject& boss = World::Current().Instantiate(bossTemplate, m_renderTextureObject->Find("Camera/Tilt/Rotate").Get());
+    return ActorKey(boss.m_characterTemplate.empty() ? boss.m_vehicleTemplate : boss.m_characterTemplate);
+}
+
+engine::Task CampaignButton::ShowBoss(std::string model, eElement colour)
+{
+    AssetBundleManager& bundles = *AssetBundleManager::Instance();
+    const Ref<SceneObject> preview = m_renderTextureObject;
+    const Ref<ZT::TweenAlpha> fade = preview->GetBelow<ZT::TweenAlpha>(true);
+    const bool isReady = bundles.IsLoaded(model);
+    if (!isReady) {
+        bundles.AddTemplateForDownloading(model);
+        ModelFade::Hide(fade);
+    }
+    co_await engine::Until([&model] { return AssetBundleManager::Instance()->IsLoaded(model); });
+    SceneObject& place = *preview->Find("Camera/Tilt/Rotate");
+    SceneObject& boss = World::Current().Instantiate(*AssetBundleManager::Instance()->GetTemplate(model, false), &place);
+    boss.SetLayerBelow(place.Layer());
     if (const auto health = boss.Get<ActorHealth>()) health->SetHealth(FULL_HEALTH);
     if (const auto dd = boss.Get<ZT::UIDataDictionary>()) dd->SetVariable("color", colour);
-    if (fade) fade->PlayForward();
-    co_return;
+    const auto actor = boss.Get<EnemyActor>();
+    const auto animator = boss.GetBelow<engine::Animator>();
+    if (actor && animator && !actor->IdleAnimations().empty())
+        animator->ReplaceClip("Idle", ZT::ListExtensions::GetRandomElement(actor->IdleAnimations()));
+    ModelFade::Show(fade, isReady);
 }
 
 Ref<engine::RectTransform> CampaignButton::FirstActive(const Rects& rects)

@@ -5,13 +5,14 @@
 #include <memory>
 #include <vector>
 
+struct EnemyDefinition;
+
 namespace engine {
 class RectTransform;
 class SceneObject;
 }
 
 namespace ZT {
-class TweenAlpha;
 class UIDataDictionary;
 }
 
@@ -30,8 +31,9 @@ private:
     using Rects = std::vector<engine::Ref<engine::RectTransform>>;
     static engine::Ref<engine::RectTransform> FirstActive(const Rects& rects);
     void StopParticles();
-    void ShowModel();
-    engine::Task ShowBoss(std::string bossTemplate, eElement colour);
+    void ShowModel(const EnemyDefinition* boss);
+    static std::string ModelOf(const EnemyDefinition& boss);
+    engine::Task ShowBoss(std::string model, eElement colour);
     Mission m_mission;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     Rects m_pinBounds, m_rewardBounds;

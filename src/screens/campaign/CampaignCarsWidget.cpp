@@ -1,10 +1,11 @@
 #include "screens/campaign/CampaignCarsWidget.h"
+#include "app/bundles/AssetBundleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "screens/campaign/CampaignScreen.h"
-#include "ui/tween/Tweens.h"
+#include "screens/campaign/ModelFade.h"
 
 using engine::Quaternion, engine::RectTransform, engine::Vector2, engine::Vector3, engine::World;
 
@@ -17,9 +18,17 @@ void CampaignCarsWidget::Init(Vector2 from, Vector2 to)
     m_rect->SetAnchoredPosition((from + to) / 2);
     TurnAlong(to - from);
     const RosterData& roster = *PlayerData::GetRoster();
+    std::vector<std::string> models;
+    const RosterData::Heroes heroes = roster.GetAttackTeam(RosterData::eAttackTeam::DEFAULT);
+    const RosterData::Cars cars = roster.GetAttackTeamCars(RosterData::eAttackTeam::DEFAULT);
+    for (size_t i = 0; i < heroes.size(); ++i)
+        if (heroes[i]) models.push_back(heroes[i]->GetAssetBundle(i < cars.size() ? cars[i].get() : nullptr));
+    AssetBundleManager& bundles = *AssetBundleManager::Instance();
+    for (const std::string& model : models)
+        if (!bundles.IsLoaded(model)) bundles.AddTemplateForDownloading(model);
     CampaignScreen& screen = *CampaignScreen::Instance();
-    screen.StartTask(m_spawning, SpawnCars(roster.GetAttackTeam(RosterData::eAttackTeam::DEFAULT),
-                                           roster.GetAttackTeamCars(RosterData::eAttackTeam::DEFAULT)));
+    screen.Stop(m_spawning);
+    screen.StartTask(m_spawning, SpawnCars(std::move(models)));
 }
 
 void CampaignCarsWidget::FindParts()
@@ -44,23 +53,28 @@ void CampaignCarsWidget::TurnAlong(Vector2 way)
     m_tween->SetEnabled(false);
 }
 
-engine::Task CampaignCarsWidget::SpawnCars(Heroes heroes, Cars cars)
+bool CampaignCarsWidget::AreAllLoaded(const std::vector<std::string>& models)
 {
-    const engine::Ref<engine::Transform> parent = m_carParent;
-    while (parent->Owner().ChildCount() > 0) World::Current().DestroyNow(parent->Owner().Child(0));
-    const auto isPresent = [](const auto& hero) { return bool(hero); };
-    Vector3 place = m_spacing * (float(std::ranges::count_if(heroes, isPresent) - 1) * -0.5f);
+    return std::ranges::all_of(models, [](const auto& model) { return AssetBundleManager::Instance()->IsLoaded(model); });
+}
+
+engine::Task CampaignCarsWidget::SpawnCars(std::vector<std::string> models)
+{
+    const bool isReady = AreAllLoaded(models);
+    if (!isReady) ModelFade::Hide(m_fadeTween);
+    co_await engine::Until([&models] { return AreAllLoaded(models); });
+    engine::SceneObject& row = m_carParent->Owner();
+    while (row.ChildCount() > 0) World::Current().DestroyNow(row.Child(0));
+    Vector3 place = m_spacing * (float(models.size()) - 1) * -0.5f;
     float lane = m_lane;
-    for (size_t i = 0; i < heroes.size(); ++i) {
-        if (!heroes[i]) continue;
-        const std::string model = heroes[i]->GetAssetBundle(i < cars.size() ? cars[i].get() : nullptr);
-        engine::SceneObject& car = World::Current().Instantiate(model, &parent->Owner());
+    for (const std::string& model : models) {
+        engine::SceneObject& car = World::Current().Instantiate(*AssetBundleManager::Instance()->GetTemplate(model, false), &row);
         car.GetTransform().SetLocalPosition(place + Vector3{lane, 0, 0});
-        car.SetLayerBelow(parent->Owner().Layer());
+        car.SetLayerBelow(row.Layer());
         place = place + m_spacing;
         lane = -lane;
     }
-    co_return;
+    ModelFade::Show(m_fadeTween, isReady);
 }
 
 void CampaignCarsWidget::Animate()

@@ -2,11 +2,8 @@
 // The player's attack team on the road to the next mission, each hero in their car.
 #include "engine/core/Vectors.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include <memory>
+#include <string>
 #include <vector>
-
-class RosterCar;
-class RosterHero;
 
 namespace ZT {
 class TweenAlpha;
@@ -15,17 +12,14 @@ class TweenAnchoredPosition;
 
 class CampaignCarsWidget : public engine::Component {
 public:
-    using Heroes = std::vector<std::shared_ptr<RosterHero>>; // by place; empty ones are skipped
-    using Cars = std::vector<std::shared_ptr<RosterCar>>;
-
     void Init(engine::Vector2 from, engine::Vector2 to); // the ends of the road
     void Animate();                                      // they drive in
-    static bool AreAllLoaded(const Heroes& heroes, const Cars& cars);
+    static bool AreAllLoaded(const std::vector<std::string>& models);
 
 private:
     void FindParts();
     void TurnAlong(engine::Vector2 way);
-    engine::Task SpawnCars(Heroes heroes, Cars cars);
+    engine::Task SpawnCars(std::vector<std::string> models);
     engine::Ref<engine::Transform> m_rotationNode, m_carParent;
     engine::Vector3 m_spacing{-330, 0, 0};
     float m_lane = 0; // how far every other car stands on the right, and the rest on the left

@@ -11,13 +11,18 @@ void CampaignRewardsScreen::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
 
 static Value Describe(const HeroDefinition& hero)
 {
-    return Value::NewObject(
-        {{"id", hero.m_id}, {"stars", int(hero.m_rarity) + 1}, {"color", hero.m_element}, {"hero_id", hero.m_id}, {"is_hero", true}});
+    return Value::NewObject({{"id", hero.m_id},
+                             {"name", hero.GetName()},
+                             {"stars", int(hero.m_rarity) + 1},
+                             {"color", hero.m_element},
+                             {"hero_id", hero.m_id},
+                             {"is_hero", true}});
 }
 
 static Value Describe(const CarDefinition& car)
 {
     return Value::NewObject({{"id", car.m_id},
+                             {"name", car.GetName()},
                              {"stars", int(car.m_rarity) + 1},
                              {"color", car.m_element},
                              {"car_id", car.m_vehicleTemplate},

@@ -1,4 +1,5 @@
 // The missions of a district: a road with branches, the player's cars on it, and what there is to win.
+#include "app/bundles/AssetBundleManager.h"
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Image.h"
@@ -75,6 +76,7 @@ void CampaignScreen::InitForDistrict(const MissionParams::CampaignMissionDefinit
     InitDecorations();
     m_dialogBox->Hide();
     SendDistrictFsmEvent("ON_INIT");
+    if (AssetBundleManager& bundles = *AssetBundleManager::Instance(); !bundles.IsDownloadingAssets()) bundles.StartDownloads();
     CheckForSideMissionOfferIntro();
     UpdateOffers();
 }
@@ -239,7 +241,6 @@ void CampaignScreen::ShowLockedPopup(CampaignButton& button)
     const bool isLeft = RectTransform::Of(button).AnchoredPosition().x > 0; // of the mission
     m_dd->SetVariable("locked_side", isLeft ? "LEFT" : "RIGHT");
     m_dd->SetVariable("locked_behind", button.GetMission()->m_missionIndex + (CampaignProgress::IsMain(*button.GetMission()) ? 0 : 1));
-    popup.SetPivot({isLeft ? 1.0f : 0.0f, 0.5f});
     popup.SetAnchoredPosition(RectTransform::Of(button).AnchoredPosition());
     m_lockedPopup->SetActive(false); // it shows for a while from each activation on
     m_lockedPopup->SetActive(true);
