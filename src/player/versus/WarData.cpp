@@ -24,6 +24,11 @@ int WarData::WarPlayer::GetTeamPower() const
     return power;
 }
 
+bool WarData::WarPlayer::ContainsHero(std::string_view id) const
+{
+    return std::ranges::any_of(m_team, [id](const auto& hero) { return hero && hero->m_id == id; });
+}
+
 int WarData::WarClan::GetMaxFuel(double& refreshTime) const
 {
     const double now = ServerTime::GetCurrentTimeInSeconds();

@@ -21,6 +21,7 @@ public:
         std::vector<std::shared_ptr<WarTeamHero>> m_team; // with none for an empty place
         std::vector<std::shared_ptr<WarTeamCar>> m_cars;
         int GetTeamPower() const;
+        bool ContainsHero(std::string_view id) const;
     };
     struct WarClan {
         int m_clanId = 0; // 0: there is none

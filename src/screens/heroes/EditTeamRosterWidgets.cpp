@@ -1,7 +1,6 @@
 #include "screens/heroes/EditTeamRosterWidgets.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
-#include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/HeroCardScreen.h"
@@ -15,11 +14,9 @@ static EditTeamScreen& Screen() { return *EditTeamScreen::Instance(); }
 
 static void ShowMarks(ZT::UIDataDictionary& dd, const EditTeamScreen::RosterItem& item, std::string_view whyUnavailable)
 {
-    const bool isInTeam = !item.m_rosterString.empty();
-    dd.SetVariable("unavailable", whyUnavailable);
-    dd.SetVariable("can_be_chosen", whyUnavailable.empty());
-    dd.SetVariable("in_team", isInTeam);
-    dd.SetVariable("team_name", isInTeam ? ZT::Localization::Format("TEXT_TeamNumber", item.m_rosterString) : "");
+    const Value marks = Value::NewObject({{"unavailable", whyUnavailable}, {"can_be_chosen", whyUnavailable.empty()}});
+    HeroTile::FillTeams(marks, item.m_rosterString);
+    HeroTile::Show(dd, marks);
 }
 
 // Heroes

@@ -4,6 +4,9 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
+#include "screens/heroes/AscendScreen.h"
+#include "screens/heroes/CarLevelUpScreen.h"
+#include "screens/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"
@@ -178,8 +181,20 @@ void HeroCardScreen::ShowStats()
 
 // What can be done
 
-void HeroCardScreen::OnLevelUp() { ZT::FEFlowController::Instance()->SendFlowEvent(IsAboutCar() ? "ON_LEVEL_UP_CAR" : "ON_LEVEL_UP"); }
-void HeroCardScreen::OnAscend() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_ASCEND"); }
+void HeroCardScreen::OnLevelUp()
+{
+    if (IsAboutCar())
+        CarLevelUpScreen::Instance()->Init(m_carData);
+    else
+        HeroLevelUpScreen::Instance()->Init(m_heroData);
+    ZT::FEFlowController::Instance()->SendFlowEvent(IsAboutCar() ? "ON_LEVEL_UP_CAR" : "ON_LEVEL_UP");
+}
+
+void HeroCardScreen::OnAscend()
+{
+    AscendScreen::Instance()->Init(m_heroData);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ASCEND");
+}
 
 void HeroCardScreen::ToggleLocked()
 {

@@ -1,4 +1,5 @@
 #include "screens/heroes/HeroTile.h"
+#include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/roster/RosterCar.h"
@@ -8,6 +9,7 @@
 void HeroTile::Fill(const engine::Value& tile, const RosterHero& hero)
 {
     tile.Set("id", hero.m_defId);
+    tile.Set("def_id", hero.m_defId);
     tile.Set("color", engine::EnumText(hero.GetElement()));
     tile.Set("level", hero.GetLevelString());
     tile.Set("stars", int(hero.GetRarity()) + 1);
@@ -33,6 +35,12 @@ void HeroTile::Fill(const engine::Value& tile, const RosterCar& car)
     tile.Set("level", car.GetLevelString());
     tile.Set("power", car.GetPower());
     tile.Set("can_afford_upgrade", car.CanAffordUpgrade());
+}
+
+void HeroTile::FillTeams(const engine::Value& tile, std::string_view teams)
+{
+    tile.Set("in_team", !teams.empty());
+    tile.Set("team_name", teams.empty() ? "" : ZT::Localization::Format("TEXT_TeamNumber", teams));
 }
 
 bool HeroTile::IsMatchingCategory(const RosterHero* hero, const RosterCar* car)

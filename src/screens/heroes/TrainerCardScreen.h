@@ -1,19 +1,28 @@
 #pragma once
-// The card of a trainer, who is there to be fed to others. So far it only knows whom it is about and how it is left.
+// The card of a trainer, who is there to be fed to others.
 #include "engine/core/Event.h"
+#include "player/roster/RosterData.h"
 #include "ui/screens/SingletonFEScreen.h"
-#include <memory>
 
-class RosterHero;
+namespace ZT {
+class FEScreen;
+class UIDataDictionary;
+}
 
 class TrainerCardScreen : public ZT::SingletonFEScreen<TrainerCardScreen> {
 public:
     engine::Action<> m_exitOverrideCallback; // once, in place of the way back
-    std::shared_ptr<RosterHero> m_heroData;
+    RosterData::HeroPtr m_heroData;          // may be one that nobody owns
 
-    void Init(std::shared_ptr<RosterHero> trainer) { m_heroData = std::move(trainer); }
+    void Init(RosterData::HeroPtr trainer);
+    void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); }
+    void ToggleLocked();
     void OnExitScreen();
 
+    void Awake() override;
+
 private:
+    engine::Ref<ZT::FEScreen> m_screen;
+    engine::Ref<ZT::UIDataDictionary> m_dd;
     static const bool g_described;
 };

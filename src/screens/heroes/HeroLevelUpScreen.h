@@ -1,0 +1,56 @@
+#pragma once
+// Chooses who teaches a hero, and shows what comes of it. Those who teach leave the crew. Nothing is spent here: HeroLeveledUpScreen does that.
+#include "engine/core/Value.h"
+#include "player/roster/RosterData.h"
+#include "ui/screens/SingletonFEScreen.h"
+
+class HeroSortOrderWidget;
+namespace ZT {
+class UIDataDictionary;
+class UIGridPopulator;
+}
+
+class HeroLevelUpScreen : public ZT::SingletonFEScreen<HeroLevelUpScreen> {
+public:
+    static constexpr size_t MAX_FEEDERS = 10;
+    // Only the first two answer when they are pressed.
+    enum class eHeroState { SELECTED, AVAILABLE, IN_TEAM, MAX_FEEDERS, MAX_LEVEL, IN_WAR_TEAM, LOCKED };
+    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    RosterData::Heroes RosterHeroes;                      // as they are listed: all but the one who learns
+
+    void Init(RosterData::HeroPtr heroData);
+    void OnHeroSelect(Dictionary dd);
+    void OnLevelUp();
+    void OnExitScreen();
+    bool IsHeroSelected(int index) const; // in the list
+    eHeroState GetHeroState(int index) const;
+    static int GetSpecialIncreaseChance(const RosterData::Hero& hero, const RosterData::Heroes& feeders); // percent, may be above 100
+
+    void Awake() override;
+    void Update() override;
+
+private:
+    void OnTransitionInStarted();
+    void RefreshHeroList();
+    engine::Value Describe(const RosterData::HeroPtr& hero) const;
+    eHeroState FindState(const RosterData::HeroPtr& hero) const;
+    void UpdateStates();
+    void ShowGains();
+    void ShowSeats();
+    void ShowBar();
+    bool IsCapped() const; // nothing is left to learn
+    bool IsSelected(const RosterData::HeroPtr& hero) const;
+    void ConfirmLevelUp();
+    void OnCanAfford(bool canAfford);
+    engine::Ref<ZT::UIGridPopulator> m_heroPopulator;
+    engine::Ref<HeroSortOrderWidget> m_sortPopup;
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    RosterData::Heroes m_selectedHeroes; // in the order in which they were chosen
+    RosterData::HeroPtr m_heroData;
+    float m_xpDelta = 0, m_targetXpDelta = 0; // the bar's level, with its fraction, and where it is going
+    bool m_canAfford = false, m_willBeMaxLevel = false;
+    bool m_hasXpBuff = false, m_hasSpecialChanceBuff = false; // from the clan
+    engine::Value m_heroDicts;                                // what the list shows
+    static const bool g_described;
+};
+ENUM_NAMES(HeroLevelUpScreen::eHeroState, SELECTED, AVAILABLE, IN_TEAM, MAX_FEEDERS, MAX_LEVEL, IN_WAR_TEAM, LOCKED)

@@ -1,0 +1,20 @@
+#pragma once
+// A car in the garage.
+#include "engine/core/Component.h"
+#include "player/roster/RosterData.h"
+#include "ui/lists/IGridPopulatorItem.h"
+
+namespace ZT {
+class UIDataDictionary;
+}
+
+class RosterCarWidget : public engine::Component, public ZT::IGridPopulatorItem {
+public:
+    void OnInitItem(const engine::Value& data) override;
+    void OnClicked();
+
+private:
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    RosterData::CarPtr m_car;
+    static const bool g_described;
+};

@@ -1,0 +1,170 @@
+#include "screens/heroes/RosterScreen.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/Texts.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "player/PlayerData.h"
+#include "screens/heroes/CarLevelUpScreen.h"
+#include "screens/heroes/EditTeamScreen.h"
+#include "screens/heroes/HeroCardScreen.h"
+#include "screens/heroes/HeroLevelUpScreen.h"
+#include "screens/heroes/HeroSortOrderWidget.h"
+#include "screens/heroes/HeroTile.h"
+#include "screens/heroes/TrainerCardScreen.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/lists/UIGridPopulator.h"
+#include "ui/lists/UIMultiGridTypePopulator.h"
+#include "ui/screens/FEScreenManager.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using engine::EnumText, engine::Value;
+
+static RosterData& Roster() { return *PlayerData::GetRoster(); }
+static void Send(const char* event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
+
+void RosterScreen::Awake()
+{
+    SingletonFEScreen::Awake();
+    m_dd = Get<ZT::UIDataDictionary>();
+    m_sortPopup->m_sortOrderchangedEvent.Add(this, &RosterScreen::Refresh);
+}
+
+void RosterScreen::OnTransitionInStarted()
+{
+    OnTabSelected(m_dd->GetString("first_tab", "HEROES"));
+    StopListening();
+    Roster().m_rosterUpdated.Add(this, &RosterScreen::Refresh);
+    m_listeningForUpdate = true;
+}
+
+void RosterScreen::StopListening()
+{
+    if (std::exchange(m_listeningForUpdate, false) && PlayerData::Instance()) Roster().m_rosterUpdated.Remove(this, &RosterScreen::Refresh);
+}
+
+void RosterScreen::OnTabSelected(const std::string& tab)
+{
+    m_cardMode = tab == "HEROES" ? eCardMode::HEROES : eCardMode::CARS;
+    m_sortPopup->IsHeroes = m_cardMode == eCardMode::HEROES;
+    m_sortPopup->Refresh(); // and with it the list
+    m_dd->SetVariable("num_new_heroes", int(Roster().GetNewHeroes().size()));
+    m_dd->SetVariable("num_new_cars", int(Roster().GetNewCars().size()));
+}
+
+void RosterScreen::SetSelectMode(eSelectMode mode)
+{
+    m_selectMode = mode;
+    m_dd->SetVariable("select_mode", EnumText(mode));
+}
+
+void RosterScreen::Refresh()
+{
+    m_dd->SetVariable("tab", EnumText(m_cardMode));
+    m_dd->SetVariable("capacity", Roster().GetCapacity());
+    if (m_cardMode == eCardMode::HEROES)
+        ShowHeroes();
+    else
+        ShowCars();
+}
+
+void RosterScreen::ShowHeroes()
+{
+    const RosterData::Heroes heroes = Roster().GetAllHeroes(m_sortPopup->SortOrder);
+    const Value tiles = Value::NewListFor(heroes.size());
+    for (const RosterData::HeroPtr& hero : heroes) tiles.Add(Describe(*hero));
+    const Value freePlace = Value::NewObject({{"empty", true}});
+    for (int i = Roster().GetHeroCount(); i < Roster().GetCapacity(); ++i) tiles.Add(freePlace);
+    m_gridPopulator->Populate(tiles, [](const Value& tile) -> std::string { return tile["empty"].ToBool() ? "empty" : "hero"; });
+    m_dd->SetVariable("num_items", Roster().GetHeroCount());
+    OnSelectModeCard();
+    Roster().ClearNewHeroes();
+}
+
+Value RosterScreen::Describe(const RosterData::Hero& hero)
+{
+    const Value tile = Value::NewObject(20);
+    const bool isTrainer = hero.GetDefinition() && hero.GetDefinition()->IsTrainer();
+    HeroTile::Fill(tile, hero);
+    HeroTile::FillTeams(tile, Roster().GetTeamString(hero.m_id));
+    tile.Set("index", hero.m_id);
+    tile.Set("empty", false);
+    tile.Set("is_new", std::ranges::count(Roster().GetNewHeroes(), hero.m_id) > 0);
+    tile.Set("is_trainer", isTrainer);
+    if (isTrainer) tile.Set("power", LevelingParams::Instance()->GetRarityDef(hero.GetRarity())->m_xpFeedPowerTrainer);
+    return tile;
+}
+
+void RosterScreen::ShowCars()
+{
+    const RosterData::Cars cars = Roster().GetAllCars(m_sortPopup->SortOrder);
+    m_carGridPopulator->Populate(Value::NewList(cars));
+    m_dd->SetVariable("num_items", int(cars.size()));
+    Roster().ClearNewCars();
+}
+
+// What is pressed
+
+void RosterScreen::OnHeroSelect(Dictionary item)
+{
+    const RosterData::HeroPtr hero = Roster().GetHero(item->GetString("index"));
+    if (!hero) return;
+    const bool isTrainer = hero->GetDefinition() && hero->GetDefinition()->IsTrainer();
+    if (m_selectMode == eSelectMode::LEVEL_UP) {
+        if (isTrainer)
+            return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT,
+                                                        engine::Texts::ToUpper(ZT::Localization::Get("TEXT_CantLevelTrainerTitle")),
+                                                        "TEXT_CantLevelTrainerBody", "TEXT_OK", "", "game");
+        OnSelectModeCard();
+        if (hero->IsMaxLevel()) return;
+        HeroLevelUpScreen::Instance()->Init(hero);
+        return Send("ON_LEVEL_UP_HERO");
+    }
+    if (isTrainer) {
+        TrainerCardScreen::Instance()->Init(hero);
+        return Send("ON_TRAINER_CARD");
+    }
+    HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::NORMAL, false);
+    Send("ON_HERO_CARD");
+}
+
+void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
+{
+    if (m_selectMode == eSelectMode::LEVEL_UP) {
+        OnSelectModeCard();
+        if (car->IsMaxLevel()) return;
+        CarLevelUpScreen::Instance()->m_car = car;
+        return Send("ON_LEVEL_UP_CAR");
+    }
+    HeroCardScreen::Instance()->Init(nullptr, car, HeroCardScreen::eMode::NORMAL, false);
+    Send("ON_HERO_CARD");
+}
+
+void RosterScreen::OnEditTeam()
+{
+    EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::ROSTER, RosterData::eAttackTeam::DEFAULT);
+    Send("ON_EDIT_TEAM");
+}
+
+void RosterScreen::OnExitScreen()
+{
+    ZT::FEScreenManager::Instance()->RemoveScreen(Name());
+    Send("ON_BACK");
+}
+
+const bool RosterScreen::g_described = engine::Describe<RosterScreen>("RosterScreen")
+                                           .Set<&RosterScreen::m_gridPopulator>("heroes")
+                                           .Set<&RosterScreen::m_carGridPopulator>("cars")
+                                           .Set<&RosterScreen::m_sortPopup>("order")
+                                           .On<&RosterScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                           .On<&RosterScreen::StopListening>("OnTransitionOutStarted")
+                                           .On<&RosterScreen::OnHeroesTab>("OnHeroesTab")
+                                           .On<&RosterScreen::OnCarsTab>("OnCarsTab")
+                                           .On<&RosterScreen::OnHeroSelect>("OnHeroSelect")
+                                           .On<&RosterScreen::OnSelectModeLevelUp>("OnSelectModeLevelUp")
+                                           .On<&RosterScreen::OnSelectModeCard>("OnSelectModeCard")
+                                           .On<&RosterScreen::OnEditTeam>("OnEditTeam")
+                                           .On<&RosterScreen::OnExitScreen>("OnExitScreen")
+                                           .On<&RosterScreen::OnExitScreen>("OnBackButton")
+                                           .Requires<ZT::UIDataDictionary>();

@@ -1,0 +1,52 @@
+#pragma once
+// All heroes and all cars of the player, on a tab each. A press opens a card, or what makes one better while the player chooses that.
+#include "engine/core/Value.h"
+#include "player/roster/RosterData.h"
+#include "ui/screens/SingletonFEScreen.h"
+#include <string>
+
+class HeroSortOrderWidget;
+namespace ZT {
+class UIDataDictionary;
+class UIGridPopulator;
+class UIMultiGridTypePopulator;
+}
+
+class RosterScreen : public ZT::SingletonFEScreen<RosterScreen> {
+public:
+    enum class eSelectMode { SELECT_CARD, LEVEL_UP };
+    enum class eCardMode { HEROES, CARS };
+    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+
+    void OnTabSelected(const std::string& tab); // "HEROES", or else the cars
+    void OnHeroesTab() { OnTabSelected("HEROES"); }
+    void OnCarsTab() { OnTabSelected("CARS"); }
+    void Refresh(); // the tab on show; what is new on it counts as seen
+    void OnHeroSelect(Dictionary item);
+    void OnCarSelect(const RosterData::CarPtr& car);
+    void OnSelectModeLevelUp() { SetSelectMode(eSelectMode::LEVEL_UP); }
+    void OnSelectModeCard() { SetSelectMode(eSelectMode::SELECT_CARD); }
+    void OnEditTeam();
+    void OnExitScreen();
+
+    void Awake() override;
+    void OnDisable() override { StopListening(); }
+
+private:
+    void OnTransitionInStarted();
+    void StopListening();
+    void SetSelectMode(eSelectMode mode);
+    void ShowHeroes();
+    void ShowCars();
+    static engine::Value Describe(const RosterData::Hero& hero);
+    engine::Ref<ZT::UIMultiGridTypePopulator> m_gridPopulator;
+    engine::Ref<ZT::UIGridPopulator> m_carGridPopulator;
+    engine::Ref<HeroSortOrderWidget> m_sortPopup; // of both tabs
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    eSelectMode m_selectMode = eSelectMode::SELECT_CARD;
+    eCardMode m_cardMode = eCardMode::HEROES;
+    bool m_listeningForUpdate = false;
+    static const bool g_described;
+};
+ENUM_NAMES(RosterScreen::eSelectMode, SELECT_CARD, LEVEL_UP)
+ENUM_NAMES(RosterScreen::eCardMode, HEROES, CARS)
