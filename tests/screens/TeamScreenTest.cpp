@@ -54,7 +54,7 @@ struct Team : GameScreens {
     void Open(eMode mode = eMode::BATTLE)
     {
         EditTeamScreen::Instance()->Init(mode, RosterData::eAttackTeam::DEFAULT);
-        ZT::FEFlowController::Instance()->SetState("Team");
+        ZT::FEFlowController::Instance()->SetState(mode == eMode::ROSTER ? "RosterTeam" : "Team");
         Step();
     }
     static std::string Now()
