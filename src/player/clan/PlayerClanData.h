@@ -21,6 +21,8 @@ public:
     bool HasTitanChest() const;
     bool HasWarChest() const;
 
+    void SetClanInviteResponse(int playerId, bool accepted) { (void)playerId, (void)accepted; } // nobody asks to join yet
+
     // Buffs that the clan keeps up for its members
     bool IsBuffEffectActive(eClanBuffCategory category, eClanBuffType buffType) const { return (void)category, (void)buffType, false; }
     bool AreBuffsDisabled(double& enableTime) const { return enableTime = 0, false; } // for those who have just joined

@@ -40,13 +40,31 @@ SetWarTeamLogic::SetWarTeamLogic(const RosterData::Uids& heroIds, const RosterDa
     ZT::PerPlayerPrefs::SetString("war_team", fmt::format("{}:{}", fmt::join(heroIds, ","), fmt::join(carIds, ",")));
 }
 
+static void AddOpponent(ZT::DictWriter& data, const WarData::WarPlayer& player, const WarData::WarPlayer& opponent)
+{
+    data.Serialise("clan_id", player.m_clanId);
+    data.Serialise("opponent_id", opponent.m_playerId);
+    data.Serialise("opponent_clan_id", opponent.m_clanId);
+}
+
+ReserveWarOpponentLogic::ReserveWarOpponentLogic(const WarData::WarPlayer& player, const WarData::WarPlayer& opponent)
+{
+    AddOpponent(m_data, player, opponent);
+}
+
+bool ReserveWarOpponentLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader reader(json);
+    reader.Serialise("result", m_result);
+    reader.Serialise("buff_level", m_buffLevel);
+    return true;
+}
+
 StartWarAttackLogic::StartWarAttackLogic(const WarData::WarPlayer& player, const WarData::WarPlayer& opponent,
                                          const RosterData::Uids& attackTeam)
     : m_attackTeam(attackTeam)
 {
-    m_data.Serialise("clan_id", player.m_clanId);
-    m_data.Serialise("opponent_id", opponent.m_playerId);
-    m_data.Serialise("opponent_clan_id", opponent.m_clanId);
+    AddOpponent(m_data, player, opponent);
     m_data.Serialise("attack_team", attackTeam);
 }
 
@@ -60,4 +78,12 @@ bool StartWarAttackLogic::HandleResponse(const std::string& json)
 {
     ZT::DictReader(json).Serialise("result", m_result);
     return true;
+}
+
+RespondClanInviteLogic::RespondClanInviteLogic(int requestingPlayerId, bool accepted)
+{
+    m_data.Serialise("clan_id", PlayerData::GetClanData()->GetClanId());
+    m_data.Serialise("requesting_player_id", requestingPlayerId);
+    m_data.Serialise("accepted", accepted);
+    PlayerData::GetClanData()->SetClanInviteResponse(requestingPlayerId, accepted);
 }

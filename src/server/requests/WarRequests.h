@@ -1,5 +1,5 @@
 #pragma once
-// Requests about a clan's war: who defends, and an attack that begins.
+// Requests about a clan's war: who defends, whom the player attacks, and an attack that begins. And the answer to who wants to join.
 #include "player/versus/WarData.h"
 #include "server/TransactionLogic.h"
 
@@ -11,6 +11,23 @@ public:
 protected:
     bool HandleResponse(const std::string&) override { return true; }
 };
+
+class ReserveWarOpponentLogic : public TransactionLogic { // so that nobody else attacks him
+public:
+    enum class eResult { SUCCESS, OPPONENT_UPDATED };
+    ReserveWarOpponentLogic(const WarData::WarPlayer& player, const WarData::WarPlayer& opponent);
+    std::string_view GetHandlerID() const override { return "reserveWarOpponent"; }
+    eResult GetResult() const { return m_result; }
+    int BuffLevel() const { return m_buffLevel; } // of what helps the defenders
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    eResult m_result = eResult::SUCCESS;
+    int m_buffLevel = 0;
+};
+ENUM_NAMES(ReserveWarOpponentLogic::eResult, SUCCESS, OPPONENT_UPDATED)
 
 class StartWarAttackLogic : public TransactionLogic {
 public:
@@ -28,3 +45,12 @@ private:
     eResult m_result = eResult::SUCCESS;
 };
 ENUM_NAMES(StartWarAttackLogic::eResult, SUCCESS, OPPONENT_UPDATED, TIME_UP)
+
+class RespondClanInviteLogic : public TransactionLogic {
+public:
+    RespondClanInviteLogic(int requestingPlayerId, bool accepted);
+    std::string_view GetHandlerID() const override { return "respondClanInvite"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};

@@ -121,7 +121,7 @@ static void Pose(const Tweeners& tweeners, float t, bool isNormalised)
 {
     for (const Ref<UITweener>& tweener : tweeners) {
         if (!tweener) continue;
-        tweener->Sample(isNormalised ? t : t / tweener->duration, false);
+        tweener->SampleAt(t, isNormalised);
         tweener->SetEnabled(false);
     }
 }

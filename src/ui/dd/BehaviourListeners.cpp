@@ -204,8 +204,7 @@ const bool DD_RunTweenerToTime::g_described =
 class DD_SampleTween : public UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override
     {
-        const float factor = value.ToFloat();
-        m_tween->Sample(m_isNormalised || m_tween->duration == 0 ? factor : factor / m_tween->duration, false);
+        m_tween->SampleAt(value.ToFloat(), m_isNormalised);
     }
     Ref<UITweener> m_tween;
     bool m_isNormalised = false; // the value goes from 0 to 1, else it is in seconds

@@ -183,6 +183,12 @@ const bool TabData::g_described = engine::Describe<TabData>("ZT.DD_DynamicTabLis
                                       .Set<&TabData::m_pipVariable>("pip_variable")
                                       .Set<&TabData::m_isCountVariable>("pip_counts")
                                       .Set<&TabData::m_pipRules>("pip_state");
+// Marks the tabs of such a list.
+class DynamicTab : public engine::Component {
+    static const bool g_described;
+};
+const bool DynamicTab::g_described = engine::Describe<DynamicTab>("DynamicTab");
+
 const bool DD_DynamicTabList::g_described = engine::Describe<DD_DynamicTabList>("ZT.DD_DynamicTabList")
                                                 .Set<&DD_DynamicTabList::m_tabTemplate>("first")
                                                 .Set<&DD_DynamicTabList::m_highlightStrip>("strip")

@@ -41,6 +41,7 @@ public:
     void Toggle();                    // the other way; from the start always forwards
     void ResetToBeginning();
     void Sample(float factor, bool isFinished); // shows a moment, without moving on from there
+    void SampleAt(float time, bool isNormalised) { Sample(isNormalised || duration == 0 ? time : time / duration, false); }
 
     float amountPerDelta(); // of the way, a second; negative backwards
     float tweenFactor() const { return mFactor; }
