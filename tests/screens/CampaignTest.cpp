@@ -50,6 +50,23 @@ struct Campaign : Player {
 
 }
 
+TEST(Campaign, OpensADistrictFromTheMapOfTheCity)
+{
+    Campaign game(7);
+    game.Press("CampaignLayer", "City");
+    ASSERT_TRUE(game.IsAt("CityMapScreen"));
+    game.Press("CityMapLayer", "2");
+    EXPECT_TRUE(game.IsAt("CityMapScreen")) << "it is still locked";
+    game.Press("CityMapLayer", "0");
+    EXPECT_TRUE(game.IsAt("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView());
+    EXPECT_EQ(CampaignScreen::Instance()->Get<ZT::UIDataDictionary>()->GetInt("district_index"), 0);
+    game.Press("CampaignLayer", "Back"); // to the chapters, and home
+    EXPECT_TRUE(CampaignScreen::Instance()->IsInChapterView());
+    game.Press("CampaignLayer", "Back");
+    EXPECT_TRUE(game.IsAt("HomeScreen"));
+    EXPECT_EQ(game.m_world.Errors(), 0);
+}
+
 TEST(Campaign, LeadsFromTheMapToTheTeam)
 {
     Campaign game(7); // the next one is the third of the second district
