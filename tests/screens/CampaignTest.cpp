@@ -2,10 +2,14 @@
 #include "../player/Player.h"
 #include "app/bundles/AssetBundleManager.h"
 #include "app/GameSettings.h"
+#include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/pointer/Pointer.h"
+#include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/LocalizationInit.h"
 #include "mission/MissionController.h"
+#include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/CampaignScreen.h"
+#include "screens/campaign/DialogueArrowWidget.h"
 #include "server/ServerSettings.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -22,6 +26,7 @@ struct Campaign : Player {
         Push("setPlayerLevel", R"({"level":0})");
         Push("setPlayerCampaign", fmt::format(R"({{"campaign":{}}})", missionsWon));
         Push("setRoster", R"({"heroes":{"h1":{"d":"clutch"},"h2":{"d":"oskar"}},"teams":{"1":["h1","","h2","",""]}})");
+        ZT::PerPlayerPrefs::SetPlayerIdSource([] { return 7; });
         m_world.Create("Texts").Add<ZT::LocalizationInit>();
         m_world.Create("ServerSettings").Add<ServerSettings>();
         m_world.Create("AssetBundles").Add<AssetBundleManager>();
@@ -44,6 +49,27 @@ struct Campaign : Player {
         ASSERT_TRUE(button) << name;
         Pointer().Click(*button);
         Play(4);
+    }
+    engine::SceneObject& Find(const char* name)
+    {
+        const auto layer = ZT::FEScreenManager::Instance()->FindLayer("CampaignLayer");
+        return *ZT::SceneObjectUtils::FindChildSceneObject(layer->Owner(), name, false);
+    }
+    std::string Shown(const char* name, const char* variable) { return Find(name).Get<ZT::UIDataDictionary>()->GetString(variable); }
+    void Enter(int district) // and lets everybody say what they have to say
+    {
+        if (CampaignScreen::Instance()->IsInDistrictView()) {
+            CampaignScreen::Instance()->OnBackButton();
+            Play(1.5);
+        }
+        CampaignScreen::Instance()->SelectDistrict(district);
+        Play(4);
+    }
+    std::string Speech()
+    {
+        const auto box = CampaignScreen::Instance()->GetBelow<DialogueArrowWidget>(true);
+        const auto dd = box->Get<ZT::UIDataDictionary>();
+        return box->IsShowing() ? dd->GetString("character") + ": " + dd->GetString("text") : "";
     }
     static bool IsAt(const char* screen) { return ZT::FEScreenManager::Instance()->IsAtScreen(screen); }
 };
@@ -84,4 +110,97 @@ TEST(Campaign, LeadsFromTheMapToTheTeam)
     game.Press("CampaignEnemiesLayer", "next");
     EXPECT_TRUE(game.IsAt("EditTeamScreen"));
     EXPECT_EQ(game.m_world.Errors(), 0);
+}
+
+TEST(Campaign, ShowsADistrictAsFarAsThePlayerHasCome)
+{
+    Campaign game(7);
+    game.Push("setProgress", R"({"campaign_stars":[0,52]})"); // three for the first mission of the second district, two for the next
+    game.Enter(1);
+    std::string states;
+    for (const char* mission : {"mission_0", "mission_1", "mission_2", "mission_3", "side_mission"})
+        states += game.Shown(mission, "state") + game.Shown(mission, "stars") + " ";
+    EXPECT_EQ(states, "UNLOCKED3 UNLOCKED2 NEXT0 LOCKED0 LOCKED0 ");
+    EXPECT_EQ(game.Shown("Chest", "global_criteria") + " " + game.Shown("Chest", "criteria"), "5/21 5/8");
+
+    const engine::RectTransform& road = engine::RectTransform::Of(game.Find("Road")); // from the first mission to the second
+    EXPECT_EQ(road.AnchoredPosition(), engine::Vector2(270, 300));
+    EXPECT_NEAR(road.Size().x, 450 - 90, 0.01f);
+    EXPECT_NEAR(road.LocalEulerAngles().z, 126.87f, 0.01f);
+    EXPECT_EQ(game.Find("Turn").Child(0).ChildCount(), 2u) << "a car for each hero of the team";
+}
+
+TEST(Campaign, OpensStarChestsOneAfterTheOther)
+{
+    Campaign game(11);
+    const auto chest = [&] {
+        return game.Shown("Chest", "state") + " " + game.Shown("Chest", "criteria") + " " + game.Shown("Chest", "stars");
+    };
+    game.Push("setProgress", R"({"campaign_stars":[0,63]})"); // three for each of the first three
+    game.Enter(1);
+    EXPECT_EQ(chest(), "ReadyToCollect 12/8 0");
+    game.Press("CampaignLayer", "Chest");
+    EXPECT_EQ(chest(), "InProgress 12/16 1") << "before the server has answered";
+    EXPECT_FLOAT_EQ(game.Find("Chest").Get<ZT::UIDataDictionary>()->GetFloat("progress"), 0.5f);
+    game.Push("setProgress", R"({"campaign_stars":[0,63],"star_chests_claimed":[48]})");
+    game.Enter(1);
+    EXPECT_EQ(game.Shown("Chest", "state"), "Complete");
+}
+
+TEST(Campaign, LetsPeopleTellWhatIsNewAndNotTwice)
+{
+    Campaign game(5);
+    const double hours = 3600;
+    game.Enter(1);
+    EXPECT_EQ(game.Speech(), "kimi: TEXT_District1Panel0");
+    game.Enter(1);
+    EXPECT_EQ(game.Speech(), "kimi: TEXT_CompleteThisMissionToEarnReward");
+    game.Enter(1);
+    EXPECT_EQ(game.Speech(), "");
+    game.Wait(6.1 * hours);
+    game.Enter(1);
+    EXPECT_EQ(game.Speech(), "kimi: TEXT_District1Panel0");
+    game.Push("setPlayerCampaign", R"({"campaign":8})");
+    game.Enter(1);
+    EXPECT_EQ(game.Speech(), "nan: TEXT_District1Panel1");
+    game.Push("setPlayerCampaign", R"({"campaign":9})");
+    game.Enter(1);
+    EXPECT_EQ(game.Speech(), "nan: TEXT_SideMission_Market_Side");
+    game.Enter(0);
+    EXPECT_EQ(game.Speech(), "") << "there is nothing left to do";
+}
+
+TEST(Campaign, GivesPrizesWhereTheyWereWon)
+{
+    Campaign game(7);
+    game.Push("SetMail", R"({"mail":[{"tag":"mission:Market_2","ts":1,"expire":9e9,"read":false,"locations":["Market_2"],
+                                      "_screen":"CampaignRewardsScreen","rewards":{"gems":20}}]})");
+    game.Enter(1);
+    EXPECT_TRUE(game.Find("HintArrow").IsActive());
+    engine::SceneObject& prize = *game.Find("mission_1").FindBelow("Prize");
+    EXPECT_TRUE(prize.Get<ZT::UIDataDictionary>()->GetBool("is_ready_to_collect"));
+    Pointer().Click(prize);
+    game.Play(1);
+    ASSERT_TRUE(game.IsAt("CampaignRewardsScreen"));
+    game.Press("CampaignRewardsLayer", "Collect");
+    EXPECT_TRUE(game.IsAt("CampaignScreen"));
+    EXPECT_FALSE(PlayerData::GetMailbox()->HasMail("Market_2"));
+}
+
+TEST(CampaignEnemies, StandAroundTheirBosses)
+{
+    Player game;
+    const auto order = [](const std::vector<std::string>& bosses, const std::vector<std::string>& enemies) {
+        MissionDefinition mission;
+        for (const std::string& boss : bosses) mission.m_bosses.emplace_back().m_id = boss;
+        mission.m_enemies = mission.m_bossMobEnemies = enemies;
+        std::string text;
+        for (const std::string& id : CampaignEnemiesScreen::OrderEnemies(mission)) text += id + " ";
+        return text;
+    };
+    EXPECT_EQ(order({"DocksBoss1_R", "MarketBoss1_B"}, {"DocksMob1_R", "DocksMob1_B", "DocksMob1_G", "DocksMob2_G", "DocksMob1_Y"}),
+              "DocksMob2_G DocksMob1_G DocksMob1_R DocksBoss1_R MarketBoss1_B DocksMob1_B DocksMob1_Y ");
+    EXPECT_EQ(order({"DocksBoss1_R"}, {"DocksMob1_R", "DocksMob2_R", "DocksMob1_B", "nobody"}),
+              "DocksMob1_B DocksMob1_R DocksBoss1_R DocksMob2_R ");
+    EXPECT_EQ(order({}, {"DocksMob1_R", "DocksMob1_B"}), "DocksMob1_R DocksMob1_B ");
 }
