@@ -9,10 +9,7 @@
 class BuildingData;
 class BuildingDefinition;
 class FarmBuildingData;
-class ForgeData;
 class ResearchCraftingBuildingData;
-class TrainingCampData;
-class TransactionLogic;
 namespace ZT {
 class UIDataDictionary;
 }
@@ -48,10 +45,6 @@ private:
     engine::Task WatchFarm(std::shared_ptr<FarmBuildingData> farm);
     engine::Task WatchTraining(std::shared_ptr<ResearchCraftingBuildingData> camp);
     void CollectFarm();
-    void CollectTraining(const std::shared_ptr<TrainingCampData>& camp);
-    void CollectCrafting(const std::shared_ptr<ForgeData>& forge);
-    void OnTrainingCollected(TransactionLogic& logic);
-    static void TellRosterFull();
 
     int m_specialPlotIndex = 0; // for one kind of building only; 0 for ordinary plots
     engine::Ref<engine::SceneObject> m_locked, m_empty, m_active, m_upgrading;

@@ -1,6 +1,70 @@
 #pragma once
+// A training camp or a forge at work: what it makes, could make and could learn. Say in which plot it stands, then send "ON_ENTER_TRAINING".
+//
+// Taps that add units or take them back are gathered, and sent as one request a moment after the last one. Until then the bars above show
+// what will be left.
+#include "gamedata/base/ResearchCraftingBuildingDefinition.h"
+#include "player/base/ResearchCraftingBuildingData.h"
+#include "ui/lists/UIMultiGridTypePopulator.h"
 #include "ui/screens/SingletonFEScreen.h"
+#include <limits>
+
+class ResourceBarWidget;
+class TrainingCampItem;
+namespace engine {
+class ScrollView;
+}
+namespace ZT {
+class UIDataDictionary;
+}
+
 class TrainingCampScreen : public ZT::SingletonFEScreen<TrainingCampScreen> {
 public:
+    using Level = std::shared_ptr<const ResearchableProductionLevel>;
+    static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
+
     static void InitScreen(int plotIndex);
+    void Send(); // the taps so far
+    void Refresh();
+    bool IsFreeToSkip = false;                        // set by a lesson: the queue can be skipped for nothing
+    int MaxTrainCap() const { return m_maxTrainCap; } // the most that may be in the queue
+
+    // As if all taps had been sent
+    std::shared_ptr<ResearchCraftingBuildingData> CampData() const; // none when nothing of that kind stands there
+    int GetNumberTraining() const;
+    int GetTrainingLevel() const;
+    int GetNumTrainingAffordable(const ResourceCollection& cost) const;
+    double GetTrainingFinishTime() const;
+    int GetQueuedTrainingCost(eResourceType type) const { return m_trainingCost.GetResourceCost(type); }
+
+    void OnTrainClicked(engine::Ref<TrainingCampItem> item);
+    void OnDecreaseTrainingClicked(engine::Ref<TrainingCampItem> item);
+    void OnResearchClicked(engine::Ref<TrainingCampItem> item);
+    void OnCollectClicked();
+
+    void Awake() override;
+    void OnApplicationPause(bool paused) override;
+
+private:
+    void OnTransitionInStarted();
+    void OnTransitionOutStarted();
+    void OnUpdateCurrent();
+    void ScrollToMainItem();
+    void IncrementTraining(const Level& level);
+    void DecrementTraining(const Level& level, bool refund);
+    void NoteTap(const Level& level, int change);
+    bool CanStoreResources(const ResourceCollection& resources) const;
+    void StartResearch(const Level& level);
+    void ShowWhatWillBeLeft();
+
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::UIMultiGridTypePopulator> m_itemPopulator;
+    engine::Ref<engine::ScrollView> m_scroll;
+    std::vector<engine::Ref<ResourceBarWidget>> m_bars;
+    int m_maxTrainCap = NO_LIMIT;
+    Level m_trainLevel; // of the last tap
+    ResourceCollection m_trainingCost;
+    int m_numTraining = 0; // below 0 when more were taken back than added
+    double m_sendTime = 0, m_trainingStartTime = 0;
+    static const bool g_described;
 };

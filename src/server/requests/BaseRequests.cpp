@@ -67,9 +67,9 @@ bool CollectTrainingLogic::HandleResponse(const std::string& json)
     return true;
 }
 
-SkipTrainingLogic::SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp) : NewHeroesLogic(std::move(camp))
+SkipTrainingLogic::SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, bool isFree) : NewHeroesLogic(std::move(camp))
 {
-    m_skipCost = GemsToSkip(EconomyParams::eTimerType::TrainingCampTrain, m_trainingCampData->GetTrainingFinishTime());
+    if (!isFree) m_skipCost = GemsToSkip(EconomyParams::eTimerType::TrainingCampTrain, m_trainingCampData->GetTrainingFinishTime());
     m_data.Serialise("building_index", m_trainingCampData->BuildingIndex());
     m_data.Serialise("client_cost", Gems(m_skipCost));
     PlayerData::GetResources()->_SpendResource(eResourceType::gems, m_skipCost);
@@ -110,9 +110,9 @@ void CollectCraftingLogic::Apply()
     m_campData->_CollectTraining();
 }
 
-SkipCraftingLogic::SkipCraftingLogic(const ForgeData& forge)
+SkipCraftingLogic::SkipCraftingLogic(const ForgeData& forge, bool isFree)
 {
-    const int gems = GemsToSkip(EconomyParams::eTimerType::TrainingCampTrain, forge.GetTrainingFinishTime());
+    const int gems = isFree ? 0 : GemsToSkip(EconomyParams::eTimerType::TrainingCampTrain, forge.GetTrainingFinishTime());
     m_data.Serialise("building_index", forge.BuildingIndex());
     m_data.Serialise("client_cost", Gems(gems));
     PlayerData::GetResources()->_SpendResource(eResourceType::gems, gems);

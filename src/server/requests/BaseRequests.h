@@ -37,7 +37,7 @@ protected:
 
 class SkipTrainingLogic : public NewHeroesLogic {
 public:
-    explicit SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp);
+    explicit SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, bool isFree = false);
     std::string_view GetHandlerID() const override { return "skipTraining"; }
 
 protected:
@@ -74,7 +74,7 @@ private:
 
 class SkipCraftingLogic : public CraftedItemsLogic {
 public:
-    explicit SkipCraftingLogic(const ForgeData& forge);
+    explicit SkipCraftingLogic(const ForgeData& forge, bool isFree = false);
     std::string_view GetHandlerID() const override { return "skipCrafting"; }
 };
 

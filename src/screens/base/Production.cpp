@@ -1,0 +1,59 @@
+#include "screens/base/Production.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "screens/base/CollectCraftingDialog.h"
+#include "screens/heroes/RosterFullDialog.h"
+#include "screens/heroes/SummonRevealAction.h"
+#include "server/requests/BaseRequests.h"
+#include "ui/connection/BusyTransactionDialog.h"
+#include "ui/flow/FEFlowController.h"
+
+static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
+
+static void TellRosterFull()
+{
+    RosterFullDialog::Instance()->Init("TEXT_Cancel", [] { SendFlowEvent("ON_BACK"); });
+    SendFlowEvent("ON_ROSTER_FULL");
+}
+
+static void ShowHeroes(TransactionLogic& logic)
+{
+    if (!logic.HasSucceded()) return;
+    const RosterData::Heroes& heroes = dynamic_cast<NewHeroesLogic&>(logic).GetNewHeroes();
+    if (heroes.empty()) return TellRosterFull();
+    PlayerData::GetRoster()->AddNewHeroes(heroes);
+    Match3::SummonRevealAction::AddHeroes(heroes);
+    SendFlowEvent("ON_SUMMON_REVEAL");
+}
+
+static void ShowItems(TransactionLogic& logic)
+{
+    if (!logic.HasSucceded()) return;
+    const ResourceCollection& items = dynamic_cast<CraftedItemsLogic&>(logic).GetCraftedItems();
+    if (items.m_items.empty()) return;
+    CollectCraftingDialog::Instance()->Init(items.m_items.front().m_resourceType, items.m_items.front().m_amount);
+    SendFlowEvent("ON_COLLECT_CRAFTING");
+}
+
+void Production::Collect(const std::shared_ptr<ResearchCraftingBuildingData>& building)
+{
+    const int ready = building->GetNumberReadyToCollect();
+    if (ready <= 0) return;
+    if (const auto camp = std::dynamic_pointer_cast<TrainingCampData>(building)) {
+        const RosterData& roster = *PlayerData::GetRoster();
+        if (roster.GetHeroCount() >= roster.GetCapacity()) return TellRosterFull();
+        std::make_shared<CollectTrainingLogic>(camp, ready)->Submit(&ShowHeroes);
+    } else if (const auto forge = std::dynamic_pointer_cast<ForgeData>(building)) {
+        std::make_shared<CollectCraftingLogic>(forge, ready)->Submit(&ShowItems);
+    }
+    BusyTransactionDialog::ShowUntilAllComplete();
+}
+
+void Production::SkipQueue(const std::shared_ptr<ResearchCraftingBuildingData>& building, bool isFree)
+{
+    if (const auto forge = std::dynamic_pointer_cast<ForgeData>(building))
+        std::make_shared<SkipCraftingLogic>(*forge, isFree)->Submit(&ShowItems);
+    else
+        std::make_shared<SkipTrainingLogic>(building, isFree)->Submit(&ShowHeroes);
+    BusyTransactionDialog::ShowUntilAllComplete();
+}

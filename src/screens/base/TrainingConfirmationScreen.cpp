@@ -1,0 +1,84 @@
+#include "screens/base/TrainingConfirmationScreen.h"
+#include "app/GameManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/WorldLocal.h"
+#include "gamedata/base/ForgeDefinition.h"
+#include "gamedata/base/ResourceParams.h"
+#include "gamedata/base/TrainingCampDefinition.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::Value;
+
+struct Asked {
+    std::shared_ptr<const ResearchableProductionLevel> m_level;
+    TrainingConfirmationScreen::OnConfirmCallback m_callback;
+};
+static const engine::WorldLocal<Asked> g_asked;
+
+void TrainingConfirmationScreen::InitScreen(std::shared_ptr<const ResearchableProductionLevel> trainingLevel, OnConfirmCallback callback)
+{
+    *g_asked = {std::move(trainingLevel), std::move(callback)};
+}
+
+// What the tables tell of: cash and its like have places of their own.
+static Value DescribeItems(const ResourceCollection& cost)
+{
+    const Value list = Value::NewList();
+    for (const auto& [type, amount] : cost.m_items) {
+        const auto definition = ResourceParams::Instance()->GetItemDef(type);
+        if (!definition && type != eResourceType::gems) continue;
+        const int owned = PlayerData::GetResources()->GetResource(type);
+        list.Add(Value::NewObject({{"type", engine::EnumText(type)},
+                                   {"owned", owned},
+                                   {"required", amount},
+                                   {"can_afford", owned >= amount},
+                                   {"stars", definition ? definition->m_stars : 0},
+                                   {"info", definition ? definition->GetLocationDesc() : ""},
+                                   {"show_info", false}}));
+    }
+    return list;
+}
+
+void TrainingConfirmationScreen::OnTransitionInStarted()
+{
+    const ResearchableProductionLevel& level = *g_asked->m_level;
+    const bool isResearched = PlayerData::GetBase()->IsResearched(level.MinBuildingLevel(), level.ResearchType());
+    m_cost = isResearched ? level.m_trainingCost : level.m_researchCost;
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("type", isResearched ? "TRAINING" : "RESEARCH");
+    dd.SetVariable("time", isResearched ? level.m_trainingTime : level.m_researchTime);
+    for (const eResourceType type : {eResourceType::cash, eResourceType::recruits, eResourceType::metal}) {
+        const std::string name = engine::EnumText(type);
+        const int cost = m_cost.GetResourceCost(type), owned = PlayerData::GetResources()->GetResource(type);
+        dd.SetVariable("cost_" + name, cost);
+        dd.SetVariable("owned_" + name, owned);
+        dd.SetVariable("can_afford_" + name, owned >= cost);
+    }
+    dd.SetVariable("level", level.TrainingLevel);
+    dd.SetVariable("research_type", level.ResearchType());
+    if (const auto* hero = dynamic_cast<const TrainingCampDefinition::Level*>(&level)) dd.SetVariable("hero", hero->m_heroIcon);
+    if (const auto* item = dynamic_cast<const ForgeDefinition::Level*>(&level)) dd.SetVariable("item", item->m_craftedItem);
+    dd.SetVariable("req_items", DescribeItems(m_cost));
+}
+
+void TrainingConfirmationScreen::OnBuyClicked()
+{
+    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::TRAIN_HERO, m_cost, {this, &TrainingConfirmationScreen::OnCanAfford},
+                               false);
+}
+
+void TrainingConfirmationScreen::OnCanAfford(bool canAfford)
+{
+    if (!canAfford) return;
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    g_asked->m_callback();
+}
+
+const bool TrainingConfirmationScreen::g_described = engine::Describe<TrainingConfirmationScreen>("TrainingConfirmationScreen")
+                                                         .On<&TrainingConfirmationScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                         .On<&TrainingConfirmationScreen::OnBuyClicked>("OnBuyClicked")
+                                                         .Requires<ZT::UIDataDictionary>();
