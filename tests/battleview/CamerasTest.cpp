@@ -151,6 +151,13 @@ TEST(StageCamera, TurnsToWhoAttacksAndIsShaken)
     EXPECT_GT(seen(0).y, 0.6f); // and above the board
     EXPECT_GT(seen(2).x, 0.7f);
 
+    const float before = seen(0).x;
+    engine::Camera::Main()->SetAspect(0.75f); // the window grows wider: they stay as large, about the middle
+    battle.Wait(0.1);
+    EXPECT_NEAR(seen(0).x, 0.5f + (before - 0.5f) * 0.75f, 0.01);
+    engine::Camera::Main()->SetAspect(0.5625f);
+    battle.Wait(0.1);
+
     BattleCamera& camera = BattleCamera::Current();
     EXPECT_TRUE(camera.OnEnemyAttackTriggered(battle.Enemy(0), 0.3f));
     battle.Wait(0.4);
@@ -173,10 +180,10 @@ TEST(StageCamera, TurnsToWhoAttacksAndIsShaken)
     // A boss that moves keeps its place in the picture, and the view from turning to others.
     M3GameplayCamera& stage = *M3GameplayCamera::Active();
     const Vector3 place = battle.Enemy(1).GetAttackPosition(), moved = place + Vector3(2, 0, 1);
-    const Vector3 before = eye.WorldToViewport(place);
+    const float placeX = eye.WorldToViewport(place).x;
     stage.AdjustRotationToTrackEnemy(place, moved);
     battle.Wait(0.1);
-    EXPECT_NEAR(eye.WorldToViewport(moved).x, before.x, 0.02);
+    EXPECT_NEAR(eye.WorldToViewport(moved).x, placeX, 0.02);
     EXPECT_FALSE(camera.OnEnemyAttackTriggered(battle.Enemy(0), 0.3f));
     EXPECT_EQ(battle.Errors(), 0);
 }
