@@ -7,6 +7,7 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
+#include "battleview/effects/IngameColumnHighlight.h"
 #include "devtools/UiDebugConfig.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Layers.h"
@@ -52,6 +53,7 @@ void Match3HUD::Awake()
     SingletonFEScreen::Awake();
     Provide(this);
     m_descriptionWidget = GetBelow<PlayerHeroDescriptionWidget>(true);
+    m_columnHighlight = GetBelow<IngameColumnHighlight>(true);
     m_playerHeroWidgets = Owner().GetAllBelow<PlayerHeroWidget>(true);
     m_hpWidget = GetBelow<HPWidget>(true);
     m_dd = Get<ZT::UIDataDictionary>();
@@ -62,8 +64,11 @@ void Match3HUD::Awake()
         m_specialProjectile->Owner().SetActive(false);
     }
     if (m_tutorialEnemyHighlight) m_tutorialEnemyHighlight->Owner().SetActive(false);
-    if (const Ref<BoardEffects> effects = GetBelow<BoardEffects>(true))
-        for (const Ref<PlayerHeroWidget>& portrait : m_playerHeroWidgets) effects->Register(portrait.Get());
+    const Ref<BoardEffects> effects = GetBelow<BoardEffects>(true);
+    for (const Ref<PlayerHeroWidget>& portrait : m_playerHeroWidgets) {
+        portrait->SetDescriptionWidget(m_descriptionWidget);
+        if (effects) effects->Register(portrait.Get()); // for its mana
+    }
     UpdateUiEnabled();
 }
 
@@ -311,6 +316,16 @@ void Match3HUD::AbortComboAnim()
     if (m_comboFsm) m_comboFsm->SendEvent("ON_ABORT_ANIM");
 }
 
+void Match3HUD::ShowColumns(int first, int last)
+{
+    if (m_columnHighlight) m_columnHighlight->Show(first, last);
+}
+
+void Match3HUD::HideColumns()
+{
+    if (m_columnHighlight) m_columnHighlight->Hide();
+}
+
 void Match3HUD::OnEnemyDamaged(Actor& enemy, int hp, eAttackStrength strength, Vector3 hitPoint, bool willCounter)
 {
     if (m_hpWidget && m_hpWidget->Owner().IsActive()) m_hpWidget->AddHit(enemy, hp, strength, hitPoint, willCounter);
@@ -436,6 +451,7 @@ const bool Match3HUD::g_described = engine::Describe<Match3HUD>("Match3HUD")
                                         .On<&Match3HUD::OnTransitionInFinished>("OnTransitionInFinished")
                                         .On<&Match3HUD::OnTransitionOutStarted>("OnTransitionOutStarted")
                                         .On<&Match3HUD::OnTransitionOutFinished>("OnTransitionOutFinished")
+                                        .On<&Match3HUD::CancelBattleItem>("CancelBattleItem")
                                         .On<&Match3HUD::ToggleAutoplay>("ToggleAutoplay")
                                         .On<&Match3HUD::WinStage>("WinStage")
                                         .On<&Match3HUD::ShowBusy>("ShowBusy")

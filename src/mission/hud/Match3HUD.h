@@ -23,6 +23,7 @@ class FEScreen;
 class BattleItemTarget;
 class BattleItemWidget;
 class HPWidget;
+class IngameColumnHighlight;
 class MissionController;
 class PlayerHeroDescriptionWidget;
 class PlayerHeroWidget;
@@ -45,6 +46,8 @@ public:
     void AddTileShake() { m_shake.AddTile(); }
     void AddBombShake() override { m_shake.AddBomb(); }
     void AddGemShake() override { m_shake.AddGem(); }
+    void ShowColumns(int first, int last) override;
+    void HideColumns() override;
     void OnEnemyDamaged(Actor& enemy, int hp, eAttackStrength strength, Vector3 hitPoint, bool willCounter) override;
     void OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength, bool willCounter) override;
     void OnManaBuff(BattleActor& hero) override;
@@ -130,6 +133,7 @@ private:
     std::vector<engine::Ref<PlayerHeroWidget>> m_playerHeroWidgets;
     engine::Ref<PlayerHeroDescriptionWidget> m_descriptionWidget;
     engine::Ref<HPWidget> m_hpWidget;
+    engine::Ref<IngameColumnHighlight> m_columnHighlight;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::Graph> m_fsm;
     engine::Ref<ZT::FEScreen> m_screen;

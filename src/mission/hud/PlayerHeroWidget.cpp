@@ -198,7 +198,7 @@ void PlayerHeroWidget::OnSpecialClicked(bool ignoreAutoplay)
 }
 
 const bool PlayerHeroWidget::g_described = engine::Describe<PlayerHeroWidget>("PlayerHeroWidget")
-                                               .Set<&PlayerHeroWidget::m_descriptionWidget>("description")
+
                                                .Set<&PlayerHeroWidget::m_damageHp>("damage")
                                                .Set<&PlayerHeroWidget::m_damageHpSpeed>("damage_speed")
                                                .Set<&PlayerHeroWidget::m_poisonHp>("poison")

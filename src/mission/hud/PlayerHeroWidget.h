@@ -25,6 +25,7 @@ class PlayerHeroWidget : public engine::Component,
                          public engine::IPointerUpHandler,
                          public engine::IPointerClickHandler {
 public:
+    void SetDescriptionWidget(engine::Ref<PlayerHeroDescriptionWidget> widget) { m_descriptionWidget = widget; }
     void Init(PlayerHeroActor& spawnedActor);
     const engine::Ref<PlayerHeroActor>& Hero() const { return m_hero; } // none while it shows nobody
     engine::Ref<::BattleActor> BattleActor() const;
