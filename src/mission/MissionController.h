@@ -79,6 +79,7 @@ public:
     const std::string& GetStageLayout() const { return CurrentStage().m_layout; }
     std::string GetNextLayoutInSameScene() const;        // empty when the stage before was elsewhere
     void PrepareForNextStage(engine::Action<> callback); // loads its scenes; not called back when the scenes change within a mission
+    void StopLoading() { StopTasks(); }                  // the player is led elsewhere meanwhile
     void SetupNextStage(engine::Action<> callback);      // puts everybody in place, and the battle begins
 
     // Scripted tiles: a row for each text, a letter for each column, "x" for any colour. Each column takes its own from the first row on.
@@ -163,7 +164,6 @@ private:
     MissionStage m_raidStage; // the place of a raid, war or race; who is met there is known elsewhere
     int m_currentMissionIndex = 0, m_currentStageIndex = 0;
     bool m_isStageReady = false;
-    engine::TaskHandle m_loading;
     std::string m_currentTeamId = "1";
     float m_playerDamageMultiplier = 1, m_enemyDamageMultiplier = 1;
     int m_enemiesKilled = 0, m_resourcesPerEnemy = 0;

@@ -19,8 +19,8 @@ static constexpr const char* RIVAL_TEMPLATE = "Actors/DocksMob1_Vehicle"; // of 
 
 static bool IsIdle() { return !AssetBundleManager::Instance()->IsDownloadingAssets(); }
 
-void MissionController::PrepareForNextStage(Action<> callback) { StartTask(m_loading, LoadStage(std::move(callback))); }
-void MissionController::SetupNextStage(Action<> callback) { StartTask(m_loading, SetupStage(std::move(callback))); }
+void MissionController::PrepareForNextStage(Action<> callback) { StartTask(LoadStage(std::move(callback))); }
+void MissionController::SetupNextStage(Action<> callback) { StartTask(SetupStage(std::move(callback))); }
 
 Task MissionController::LoadStage(Action<> callback)
 {
@@ -45,8 +45,9 @@ Task MissionController::LoadStage(Action<> callback)
         co_await LoadLocale(locale);
         for (const MissionProp& prop : m_mission.m_props)
             ActorController::Instance()->SpawnActor(prop.m_actorId, prop.m_spawnPoint, ActorKey(prop.m_template));
+        if (const auto control = M3StageControl::Instance()) control->StageLoaded();
     }
-    if (isSameScene) callback(); // else the new scenes' graph carries the mission on
+    if (isSameScene) callback(); // else whoever asked has gone with the old scenes
 }
 
 Task MissionController::UnloadLocale(Locale locale)

@@ -78,6 +78,7 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
     TrackTime("FEScreenManager.IsTransitioning");
     engine::Preferences::Current().Save();
     TrackTime("PlayerPrefs.Save");
+    if (const auto mission = MissionController::Instance()) mission->StopLoading();
     co_await Until([] { return !AssetBundleManager::Instance()->IsDownloadingAssets(); });
     co_await AssetBundleManager::Instance()->UnloadAllAssets();
     TrackTime("AddressableManager.UnloadAllAssets");

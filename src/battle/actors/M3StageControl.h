@@ -1,5 +1,5 @@
 #pragma once
-// The switches of a stage, and its graph, which hears how the stage ends.
+// The switches of a stage, and its graph, which leads through it and hears how it ends.
 #include "foundation/scene/SceneSingleton.h"
 #include <string_view>
 
@@ -13,6 +13,7 @@ public:
     bool m_spawnEnemiesInCar = true; // else they are on foot
     bool m_spawnPlayerVehicles = true;
 
+    void StageLoaded() { Tell("ON_STAGE_LOADED"); } // the first one in this place
     void StageFinished() { Tell("ON_STAGE_FINISHED"); }
     void MissionWon() { Tell("ON_MISSION_WON"); }
     void MissionLost() { Tell("ON_MISSION_LOST"); }
