@@ -4,6 +4,7 @@
 #include "engine/graph/GraphAction.h"
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
+#include "mission/screens/ResultPopupScreen.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/screens/FEScreenManager.h"
 
@@ -58,6 +59,16 @@ class ShowPostWaveScreens : public GraphAction {
     static const bool g_described;
 };
 const bool ShowPostWaveScreens::g_described = Describe<ShowPostWaveScreens>("Match3.ShowPostWaveScreens");
+
+class ShowBusyIndicatorOnHud : public GraphAction {
+    void OnEnter() override
+    {
+        ResultPopupScreen::Instance()->ShowBusy();
+        Finish();
+    }
+    static const bool g_described;
+};
+const bool ShowBusyIndicatorOnHud::g_described = Describe<ShowBusyIndicatorOnHud>("Match3.ShowBusyIndicatorOnHud");
 
 class ShowMissionEndMessage : public GraphAction {
     static constexpr float SHOWN = 5; // seconds
