@@ -57,8 +57,6 @@ public:
     static int Level(const Value& bytes, int index);
     static void SetLevel(const Value& bytes, int index, int level);
 
-    std::string m_token; // of the session, from login to login
-
 private:
     std::string NewUid(char kind);
     const std::string m_path;

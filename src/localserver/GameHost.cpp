@@ -110,8 +110,8 @@ GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& ask
     if (handler == "createAccount") return CarryOutOnce(NewAccount(), handler, body);
     if (handler == "login") return LetIn(body);
     Account* account = FindAccount(body["player_id"].ToInt32());
-    if (!account || account->m_token.empty() || account->m_token != body["authtoken"].AsText())
-        return {.status = UNAUTHORISED, .body = "Log in first"};
+    const std::string token = account ? account->State()["token"].ToText() : "";
+    if (token.empty() || token != body["authtoken"].AsText()) return {.status = UNAUTHORISED, .body = "Log in first"};
     return CarryOutOnce(*account, handler, body);
 }
 

@@ -27,10 +27,9 @@ engine::Task M3Autoplay::Play()
 
 bool M3Autoplay::IsReadyForMove() const
 {
-    if (!m_active) return false;
     const M3Game& game = *M3Game::Instance();
-    return !game.ShouldBlockPlayerActions() && !game.IsStageFinished() && BattleHud::Current().IsHudReady() &&
-           !game.AreVisualsEffectsPlaying();
+    if (!m_active || game.IsStageFinished()) return false;
+    return !game.ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() && !game.AreVisualsEffectsPlaying();
 }
 
 float M3Autoplay::PlayNextMove()

@@ -35,9 +35,9 @@ static void PushAll(Call& call)
 static void Enter(Call& call, bool isNew)
 {
     std::random_device random;
-    call.Player().m_token = fmt::format("{:08x}{:08x}", random(), random());
+    call.State().Set("token", fmt::format("{:08x}{:08x}", random(), random())); // also holds after a restart of the server
     if (isNew) call.Push("setSecretKey", Value::NewObject({{"secretkey", call.State()["key"]}}));
-    call.Push("setAuthToken", Value::NewObject({{"player_id", call.Player().Id()}, {"authtoken", call.Player().m_token}}));
+    call.Push("setAuthToken", Value::NewObject({{"player_id", call.Player().Id()}, {"authtoken", call.State()["token"]}}));
     call.Player().Count("sessions_lifetime", 1);
     PushAll(call);
     if (!isNew) call.m_own.Set("status", "SUCCESS");

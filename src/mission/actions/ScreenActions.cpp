@@ -107,12 +107,14 @@ class ShowIntroCutscene : public CutsceneAction {
         const std::string& script = MissionController::Instance()->IntroCutscene;
         if (script.empty()) return Finish();
         Play(script);
+        Screens().ClearScreenStack("game");
         Screens().SetScreenStack({"CutSceneScreen"});
     }
     void OnPlayed() override
     {
         MissionController::Instance()->IntroCutscene.clear();
-        Screens().SetScreenStack({"AutoplayScreen"});
+        Screens().ClearScreenStack();
+        Screens().SetScreenStack({"AutoplayScreen"}, "game");
     }
     static const bool g_described;
 };
