@@ -1,16 +1,17 @@
 // Missions in the game itself, against its own server: whatever comes between, the player keeps what is his.
-#include "mission/MissionController.h"
+#include "../player/Player.h"
 #include "app/GameManager.h"
 #include "app/GameRun.h"
 #include "battle/actors/EnemyActor.h"
+#include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
 #include "battle/rules/M3Game.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/graph/Graph.h"
 #include "engine/storage/PlayerFolder.h"
+#include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "mission/screens/ResultsScreen.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "server/requests/MissionRequests.h"
@@ -107,8 +108,84 @@ TEST(Missions, AreWonEvenIfTheServerIsLostWithTheLastHit)
     EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 1);
 }
 
-TEST(Missions, ThatAreQuitOrClosedCostNothingButFuel)
+TEST(Missions, ThatAreLeftCostNothingButFuel)
 {
-    const std::string folder = engine::World().Options().playerFolder;
-    (void)folder;
+    engine::World outer;
+    const std::string folder = engine::PlayerFolder() + "/player";
+    int cash = 0, fuel = 0;
+    {
+        MissionRun run(folder);
+        cash = run.Cash(), fuel = run.Fuel();
+        run.Enter("Docks_1");
+        run.BeatStage();
+        run.m_game.GetWorld().SetPaused(true);
+        run.m_game.GetWorld().SetPaused(false);
+        M3Game::Instance()->QuitMission(true);
+        EXPECT_TRUE(run.PlayUntil([] { return MissionRun::Place() == "Campaign"; }));
+        EXPECT_EQ(run.Mission().GetState(), eMissionState::Lost);
+        run.Enter("Docks_1"); // and the window is closed
+        run.BeatStage();
+    }
+    MissionRun run(folder);
+    EXPECT_EQ(run.Cash(), cash);
+    EXPECT_EQ(run.Fuel(), fuel - 2);
+    EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 0);
+}
+
+// What a mission is made of, without playing it
+
+class MissionParts : public testing::Test {
+protected:
+    MissionParts() { m_player.m_world.Instantiate("Management/Mission"); }
+    static MissionController& Mission() { return *MissionController::Instance(); }
+    std::string Deal(int column, int count)
+    {
+        std::string tiles;
+        for (int i = 0; i < count; ++i) tiles += "RGBPY"[size_t(Mission().GetNextGem(column))];
+        return tiles;
+    }
+    Player m_player;
+};
+
+TEST_F(MissionParts, StagesHaveWhoeverTheirLayoutsHavePlacesFor)
+{
+    std::set<int> sizes;
+    for (const auto& mission : MissionParams::Instance()->m_missions) {
+        for (int stage = 0; stage < int(MissionParams::Instance()->FindStructure(mission->m_structure)->m_stages.size()); ++stage) {
+            Mission().InitMission(mission->m_id, stage);
+            const int enemies = Mission().GetNumEnemiesInStage(stage);
+            EXPECT_EQ(MissionParams::GetNumEnemiesFromLayoutPrefix(Mission().GetStageLayout()), enemies);
+            if (!Mission().IsFinalStage()) sizes.insert(enemies);
+        }
+        const auto& last = Mission().CurrentStage().m_enemies;
+        if (!mission->m_bosses.empty())
+            EXPECT_EQ(last.at((mission->m_bossMobEnemies.size() + 1) / 2).m_id, mission->m_bosses.front().m_id)
+                << "its mob stands on both sides";
+    }
+    EXPECT_EQ(sizes, (std::set{3, 4, 5}));
+    EXPECT_EQ(m_player.m_world.GetLog().Count(engine::eLog::Error), 0);
+}
+
+TEST_F(MissionParts, ScriptedTilesComeFirstInEachColumn)
+{
+    Mission().InitMission("Docks_1", 0);
+    Mission().OverrideGemPattern({"xRxxGRG", "YB"});
+    EXPECT_EQ(Deal(1, 2), "RB");
+    EXPECT_EQ(Deal(6, 1), "G");
+    EXPECT_EQ(Deal(6, 1).size(), 1u) << "a row that is too short leaves the rest to chance";
+    m_player.Push("setRoster", R"({"heroes":{"h1":{"d":"clutch"}},"teams":{"1":["h1"]}})");
+    Mission().InitMissionTeam("1", {"h1"}, {}, {});
+    Mission().InitTutorial(0);
+    EXPECT_EQ(Deal(1, 40), std::string(40, "RGBPY"[size_t(M3PlayerTeam::Instance()->Heroes.at(0)->Element())]))
+        << "the team's colours alone";
+}
+
+TEST_F(MissionParts, SomeCantBeQuit)
+{
+    Mission().InitTutorial(0);
+    M3PlayerTeam::Instance()->Enemies.resize(1);
+    Mission().QuitMission(true);
+    EXPECT_EQ(Mission().GetState(), eMissionState::Active);
+    EXPECT_EQ(M3PlayerTeam::Instance()->Enemies.size(), 1u);
+    EXPECT_FALSE(ServerTransactionController::Instance()->IsBusy(true));
 }
