@@ -13,7 +13,7 @@ public:
     // Without a folder the player is gone with the game. Long waits go faster when nothing is drawn.
     explicit PlayedGame(const std::string& playerFolder = {}, engine::ePicture picture = engine::ePicture::OffScreen);
 
-    // Waits until the one that is named so, or stands at the end of that path, can be reached; false when it never can.
+    // A button, by its name or by "Screen/Name" with any object above it. Waits until it can be reached; false when it never can.
     bool Press(const std::string& path, double patience = 20);
     bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
     void Save(const std::string& name);
