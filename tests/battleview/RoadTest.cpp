@@ -107,7 +107,7 @@ TEST(Road, BringsTheEnemiesIn)
     Stage stage;
     stage.Enter("Docks");
     stage.Start({{"DocksMob1_R"}, {"DocksMob1_G"}, {"DocksMob1_B"}});
-    Graph& graph = stage.Run(R"(
+    Graph& graph = stage.Direct(R"(
         <state name="Start"> <Match3.TransitionRoadSpeed speed="50"/> <Match3.RoadEntrySequence start_offset="-180"/> <on event="FINISHED" to="Faster"/> </state>
         <state name="Faster"> <Match3.TransitionRoadSpeed speed="80" duration="4"/> <on event="FINISHED" to="Done"/> </state>
         <state name="Done"/>)");
