@@ -1,10 +1,15 @@
 #include "../player/Player.h"
+#include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/LocalizationInit.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/InventoryScreen.h"
 #include "screens/base/ResourceBars.h"
 #include "screens/base/ResourceCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include <gtest/gtest.h>
+
+using engine::SceneObject;
 
 TEST(ResourceBar, ShowsWhatWouldBeLeft)
 {
@@ -45,4 +50,31 @@ TEST(ResourceCard, TellsWhatTheTablesKnow)
     EXPECT_FALSE(shown.GetBool("show_owned"));
     EXPECT_TRUE(card.InitManufacturer("pomelozest")) << "a car";
     EXPECT_FALSE(card.InitManufacturer("nobody"));
+}
+
+TEST(Inventory, MarksWhatIsNewSinceTheLastVisit)
+{
+    Player player;
+    ZT::PerPlayerPrefs::SetPlayerIdSource([] { return 7; });
+    player.m_world.Create("Texts").Add<ZT::LocalizationInit>();
+    SceneObject& screen = player.m_world.Instantiate("Frontend/Screens/InventoryScreen");
+    const auto& shown = *screen.Get<ZT::UIDataDictionary>();
+    PlayerResources& resources = *PlayerData::GetResources();
+    const auto visit = [&](int battleItems, int flasks) {
+        resources._SetResource(eResourceType::b1_1, battleItems);
+        resources._SetResource(eResourceType::campaign_flasks, flasks);
+        screen.Send("OnTransitionInStarted");
+        screen.Send("OnTransitionOutStarted");
+        return std::pair(shown.GetInt("num_new_battle"), shown.GetInt("num_new_general"));
+    };
+    EXPECT_EQ(visit(3, 1), std::pair(1, 1));
+    EXPECT_EQ(visit(9, 0), std::pair(0, 0));
+    EXPECT_EQ(visit(9, 1), std::pair(0, 1)) << "it was gone in between";
+    InventoryScreen& inventory = *InventoryScreen::Instance();
+    inventory.OnTabSelected("general");
+    EXPECT_FALSE(shown.GetBool("state_general_empty"));
+    EXPECT_TRUE(shown.GetBool("chosen_can_use"));
+    resources._SetResource(eResourceType::campaign_flasks, 0);
+    inventory.ResourcesUpdate();
+    EXPECT_TRUE(shown.GetBool("state_general_empty"));
 }

@@ -1,0 +1,173 @@
+#include "screens/base/InventoryScreen.h"
+#include "engine/core/Describe.h"
+#include "foundation/Debug.h"
+#include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/ResourceParams.h"
+#include "gamedata/heroes/CarParams.h"
+#include "gamedata/missions/BattleItemParams.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "screens/clan/UseFuelFlaskDialog.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
+#include "ui/shared/PopupDescriptionWidget.h"
+
+using engine::Ref, engine::Value, ZT::Localization, ZT::UIDataDictionary;
+
+static const char* const SEEN = "inventory"; // names of what the player had when he was here last, with a comma behind each
+static constexpr int ON_A_SHELF = 4;
+
+struct TabNames {
+    const char *m_tab, *m_newCount, *m_empty;
+};
+static constexpr TabNames TABS[] = {{"ascension", "num_new_promotion", "state_ascension_empty"},
+                                    {"crafting", "num_new_crafting", "state_crafting_empty"},
+                                    {"battle_items", "num_new_battle", "state_battle_items_empty"},
+                                    {"general", "num_new_general", "state_general_empty"},
+                                    {"component", "num_new_component", "state_component_empty"}};
+
+static bool IsFlask(eResourceType type)
+{
+    return type == eResourceType::campaign_flasks || type == eResourceType::raid_flasks || type == eResourceType::titan_flasks;
+}
+
+std::vector<InventoryScreen::Item> InventoryScreen::ItemsOf(eTab tab)
+{
+    std::vector<Item> items;
+    const ResourceParams& resources = *ResourceParams::Instance();
+    switch (tab) {
+    case eTab::Ascension:
+    case eTab::Crafting:
+        for (const auto& item : tab == eTab::Ascension ? resources.GetAscensionItems() : resources.GetCraftingItems())
+            items.push_back({item->m_id, item->m_stars, [item] { return item->GetLocationDesc(); }});
+        break;
+    case eTab::Battle:
+        for (const auto& item : BattleItemParams::Instance()->m_items)
+            items.push_back({item->m_id, int(item->m_rarity) + 1, [] { return Localization::Get("TEXT_LocationDesc_Forge"); }});
+        break;
+    case eTab::General:
+        for (const auto& item : resources.m_generalItems)
+            items.push_back({item->m_id, item->m_stars, [item] { return Localization::Get(item->m_locationDesc); }, IsFlask(item->m_id)});
+        break;
+    case eTab::Component:
+        for (const auto& item : CarParams::Instance()->m_components)
+            items.push_back({item->m_id, int(item->m_rarity) + 1, [] { return Localization::Get("TEXT_LocationDesc_Salvage"); }});
+        break;
+    }
+    return items;
+}
+
+void InventoryScreen::Awake()
+{
+    SceneSingleton::Awake();
+    m_dd = Get<UIDataDictionary>();
+}
+
+void InventoryScreen::OnTransitionInStarted()
+{
+    CountNewItems();
+    PopulateAscension(true);
+    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &InventoryScreen::ResourcesUpdate);
+}
+
+void InventoryScreen::OnDisable() { OnTransitionOutStarted(); }
+void InventoryScreen::OnTransitionOutStarted()
+{
+    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &InventoryScreen::ResourcesUpdate);
+}
+
+void InventoryScreen::CountNewItems()
+{
+    const std::string before = "," + ZT::PerPlayerPrefs::GetString(SEEN);
+    std::string now;
+    m_isResourceNew.clear();
+    for (size_t tab = 0; tab < std::size(TABS); ++tab) {
+        int count = 0;
+        for (const Item& item : ItemsOf(eTab(tab))) {
+            const std::string name = engine::EnumText(item.m_type) + ",";
+            const bool isHeld = PlayerData::GetResources()->GetResource(item.m_type) > 0;
+            const bool isNew = isHeld && before.find("," + name) == std::string::npos;
+            m_isResourceNew[item.m_type] = isNew;
+            count += isNew;
+            if (isHeld) now += name;
+        }
+        m_dd->SetVariable(TABS[tab].m_newCount, count);
+    }
+    ZT::PerPlayerPrefs::SetString(SEEN, now);
+}
+
+void InventoryScreen::ShowTab(eTab tab, bool enabled)
+{
+    if (!enabled) return;
+    m_tab = tab;
+    m_dd->SetVariable("tab", TABS[size_t(tab)].m_tab);
+    PopulateItems();
+}
+
+void InventoryScreen::OnTabSelected(std::string tab)
+{
+    const auto* found = std::ranges::find(TABS, tab, &TabNames::m_tab);
+    if (found == std::end(TABS)) return;
+    m_tab = eTab(found - TABS);
+    PopulateItems();
+}
+
+void InventoryScreen::PopulateItems()
+{
+    const Value list = Value::NewList();
+    for (const Item& item : ItemsOf(m_tab)) {
+        const int held = PlayerData::GetResources()->GetResource(item.m_type);
+        if (held <= 0) continue;
+        list.Add(Value::NewObject({{"id", item.m_type},
+                                   {"quantity", held},
+                                   {"stars", item.m_stars},
+                                   {"location_desc", item.m_describeLocation()},
+                                   {"is_new", m_isResourceNew[item.m_type]},
+                                   {"can_use", item.m_canUse}}));
+    }
+    m_dd->SetVariable(TABS[size_t(m_tab)].m_empty, list.Size() == 0);
+    m_dd->SetVariable("num_shelves", (int(list.Size()) + ON_A_SHELF - 1) / ON_A_SHELF);
+    m_dd->SetVariable("has_items", list.Size() > 0);
+    m_inventoryPopulator->Populate(list);
+    if (list.Size() > 0) ChooseItem(m_inventoryPopulator->GetItem(0).Get<UIDataDictionary>());
+}
+
+void InventoryScreen::ChooseItem(Ref<UIDataDictionary> dd)
+{
+    for (const char* variable : {"id", "location_desc", "can_use"})
+        m_dd->SetVariable(std::string("chosen_") + variable, dd->GetVariable(variable));
+}
+
+void InventoryScreen::UseItem(Ref<UIDataDictionary> dd)
+{
+    const char* const id = dd->ContainsVariableId("chosen_id") ? "chosen_id" : "id"; // of an item, or of what is shown of it
+    const auto type = eResourceType(dd->GetInt(id, int(eResourceType::campaign_flasks)));
+    if (!IsFlask(type)) return Debug::LogError("Don't know how to use " + engine::EnumText(type), this);
+    UseFuelFlaskDialog::Instance()->Init(PlayerResources::GetFuelTypeForFlask(type));
+    ZT::FEScreenManager::Instance()->PushScreen("UseFuelFlaskDialog");
+}
+
+void InventoryScreen::OnShowInfo(Ref<PopupDescriptionWidget> popup)
+{
+    if (popup) popup->OnShow();
+}
+
+void InventoryScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+
+const bool InventoryScreen::g_described = engine::Describe<InventoryScreen>("InventoryScreen")
+                                              .Set<&InventoryScreen::m_inventoryPopulator>("items")
+                                              .On<&InventoryScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                              .On<&InventoryScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                              .On<&InventoryScreen::PopulateAscension>("PopulateAscension")
+                                              .On<&InventoryScreen::PopulateCrafting>("PopulateCrafting")
+                                              .On<&InventoryScreen::PopulateBattleItems>("PopulateBattleItems")
+                                              .On<&InventoryScreen::PopulateGeneral>("PopulateGeneral")
+                                              .On<&InventoryScreen::PopulateComponent>("PopulateComponent")
+                                              .On<&InventoryScreen::OnTabSelected>("OnTabSelected")
+                                              .On<&InventoryScreen::ChooseItem>("ChooseItem")
+                                              .On<&InventoryScreen::UseItem>("UseItem")
+                                              .On<&InventoryScreen::OnShowInfo>("OnShowInfo")
+                                              .On<&InventoryScreen::OnExitScreen>("OnExitScreen")
+                                              .Requires<UIDataDictionary>();
