@@ -1,12 +1,15 @@
 #include "BattleScreen.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "foundation/text/LocalizationInit.h"
+#include "mission/MissionController.h"
 #include "ui/screens/FEScreenManager.h"
-#include <filesystem>
 
 BattleScreen::BattleScreen(engine::ePicture picture, int width, int height, uint64_t seed) : Battle(seed, picture, width, height)
 {
+    m_world.Create("Missions").Add<MissionController>();
+    BattleMission::Provide(m_mission);
     m_world.Create("Texts").Add<ZT::LocalizationInit>();
     m_world.Create("Events").Add<engine::EventSystem>();
     m_world.Instantiate("Frontend/ScreenManager");
@@ -21,10 +24,19 @@ void BattleScreen::Show(const std::vector<MissionEnemy>& enemies, const std::str
     Game().Init(0, data, layout);
     ZT::FEScreenManager::Instance()->PushScreen("Match3GridScreen", "game");
     for (int frame = 0; frame < 100 && !Hud().IsHudReady(); ++frame) Wait(0.03);
+    Wait(0.5);
 }
 
-void BattleScreen::Save(const std::string& name) const
+engine::Vector2 BattleScreen::PlaceOf(EnemyActor& enemy)
 {
-    std::filesystem::create_directories("build/pictures");
-    engine::Picture::Instance().Capture().Save("build/pictures/" + name + ".png");
+    return engine::Vector2(enemy.GetActor()->GetViewportBounds(*engine::Camera::Main()).m_centre) * engine::Picture::Instance().Size();
+}
+
+void BattleScreen::Press(engine::Vector2 place, double seconds)
+{
+    engine::Pointer finger;
+    finger.Press(place);
+    Wait(seconds);
+    finger.Release();
+    Wait(0.1);
 }
