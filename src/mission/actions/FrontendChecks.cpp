@@ -1,10 +1,12 @@
 // What is due when the player comes back to the front end. Each sends its event when there is something to show, and else lets the graph go on.
+#include "app/NotificationsManager.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include "engine/graph/GraphAction.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
+#include "gamedata/shop/IapParams.h"
 #include "gamedata/shop/OfferParams.h"
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
@@ -14,6 +16,7 @@
 #include "player/versus/PlayerRaidData.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/heroes/EditTeamScreen.h"
+#include "screens/shop/OffersScreen.h"
 #include "screens/shop/RateThisGameManager.h"
 #include "screens/shop/SocialManager.h"
 #include "server/buckets/ServerDataBucketController.h"
@@ -210,6 +213,35 @@ const bool CheckForSummonEventUpsell::g_described = Describe<CheckForSummonEvent
                                                         .Set<&CheckForSummonEventUpsell::m_onShow>("show")
                                                         .Set<&CheckForSummonEventUpsell::m_onUpsellCooldown>("cooldown");
 
+class CheckForOffers : public GraphAction {
+    void OnEnter() override
+    {
+        if (ShowNext())
+            SendEvent("ON_SHOW_OFFER");
+        else
+            Finish();
+    }
+    static bool ShowNext()
+    {
+        const IapParams& iaps = *IapParams::Instance();
+        const auto offer = iaps.m_enableIAPs ? PlayerData::GetOffers()->GetNextUnseenOffer() : nullptr;
+        const auto definition = offer ? OfferParams::Instance()->GetDefinition(offer->m_defId) : nullptr;
+        const auto product = definition ? iaps.GetIap(definition->m_productId) : nullptr;
+        if (!product || !product->m_available) return false;
+        PlayerData::GetOffers()->MarkOfferSeen(offer->m_id);
+        OffersScreen::InitScreen(offer, definition, "AUTO_POPUP");
+        return true;
+    }
+    static const bool g_described;
+};
+const bool CheckForOffers::g_described = Describe<CheckForOffers>("Match3.CheckForOffers");
+
+class ShowOffer : public GraphAction { // stays until the player has left it
+    void OnEnter() override { ZT::FEScreenManager::Instance()->PushScreen(OffersScreen::GetDesiredScreenName()); }
+    static const bool g_described;
+};
+const bool ShowOffer::g_described = Describe<ShowOffer>("Match3.ShowOffer");
+
 class CheckForRateGameMessage : public GraphAction {
     void OnEnter() override
     {
@@ -245,6 +277,31 @@ class CheckForTermsOfServiceAgreed : public GraphAction {
     static const bool g_described;
 };
 const bool CheckForTermsOfServiceAgreed::g_described = Describe<CheckForTermsOfServiceAgreed>("Match3.CheckForTermsOfServiceAgreed");
+
+// Who has never been asked gets them; who has switched them off is asked now and then.
+class CheckForNotificationsDisabled : public GraphAction {
+    static constexpr const char* LAST_ASKED = "notif_nag_time"; // in hours
+    void OnEnter() override
+    {
+        if (TutorialManager::IsActive() || NotificationsManager::Instance()->AreNotificationsEnabled()) return Finish();
+        const float hour = float(ServerTime::GetCurrentTimeInSeconds() / 3600);
+        const bool isFirst = !ZT::PerPlayerPrefs::HasKey(LAST_ASKED);
+        if (!isFirst && hour - ZT::PerPlayerPrefs::GetFloat(LAST_ASKED) <= ClientTweakParams::Instance()->m_notificationNagCooldownHours)
+            return Finish();
+        ZT::PerPlayerPrefs::SetFloat(LAST_ASKED, hour);
+        if (isFirst) return OnAnswered(true);
+        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_EnableNotificationsTitle",
+                                             "TEXT_EnableNotificationsMsg", "TEXT_EnableNow", "TEXT_MaybeLater", "overlay",
+                                             {this, &CheckForNotificationsDisabled::OnAnswered});
+    }
+    void OnAnswered(bool yes)
+    {
+        if (yes) NotificationsManager::Instance()->SetNotificationsEnabled(true);
+        Finish();
+    }
+    static const bool g_described;
+};
+const bool CheckForNotificationsDisabled::g_described = Describe<CheckForNotificationsDisabled>("Match3.CheckForNotificationsDisabled");
 
 class CheckForSocialConflict : public GraphAction {
     void OnEnter() override
