@@ -1,5 +1,6 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/core/Describe.h"
+#include <climits>
 
 namespace engine {
 
@@ -119,14 +120,19 @@ bool ClipPlayer::IsPlaying(std::string_view name)
 
 void ClipPlayer::Sample()
 {
-    std::vector<ClipState*> shown;
+    int next = INT_MAX; // the higher have the last word
     for (const auto& state : m_states)
-        if (state->m_isEnabled) shown.push_back(state.get());
-    std::ranges::stable_sort(shown, {}, &ClipState::m_layer);
-    for (ClipState* state : shown) {
-        if (!std::exchange(state->m_isBound, true)) state->m_run.FindTargets(Owner());
-        if (state->m_weight > 0) state->m_run.Pose(state->m_time, state->m_weight);
-        state->m_isShown = true;
+        if (state->m_isEnabled) next = std::min(next, state->m_layer);
+    while (next != INT_MAX) {
+        const int layer = std::exchange(next, INT_MAX);
+        for (const auto& state : m_states) {
+            if (!state->m_isEnabled) continue;
+            if (state->m_layer > layer) next = std::min(next, state->m_layer);
+            if (state->m_layer != layer) continue;
+            if (!std::exchange(state->m_isBound, true)) state->m_run.FindTargets(Owner());
+            if (state->m_weight > 0) state->m_run.Pose(state->m_time, state->m_weight);
+            state->m_isShown = true;
+        }
     }
 }
 

@@ -42,8 +42,8 @@ void EventSystem::OnDisable()
 void EventSystem::Process()
 {
     Ref<InputModule> module;
-    for (const Ref<InputModule>& one : Owner().GetAll<InputModule>())
-        if (one->IsRunning()) module = one;
+    for (const auto& component : Owner().Components())
+        if (auto* one = dynamic_cast<InputModule*>(component.get()); one && one->IsRunning()) module = one;
     if (!module && !Get<InputModule>()) module = &Owner().Add<PointerInputModule>();
     if (module != m_module) {
         if (InputModule* before = std::exchange(m_module, module)) before->DeactivateModule();
