@@ -15,6 +15,7 @@
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/EnemyWidget.h"
 #include "screens/campaign/ModelFade.h"
+#include "screens/campaign/StillPicture.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Ref, engine::SceneObject, engine::Vector2, engine::World;
@@ -95,6 +96,7 @@ engine::Task CampaignButton::ShowBoss(std::string model, eElement colour)
     if (actor && animator && !actor->IdleAnimations().empty())
         animator->ReplaceClip("Idle", ZT::ListExtensions::GetRandomElement(actor->IdleAnimations()));
     ModelFade::Show(fade, isReady);
+    if (const auto picture = preview->GetBelow<StillPicture>()) picture->Take();
 }
 
 Ref<engine::RectTransform> CampaignButton::FirstActive(const Rects& rects)

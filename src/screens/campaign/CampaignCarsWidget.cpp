@@ -6,6 +6,7 @@
 #include "player/roster/RosterData.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/ModelFade.h"
+#include "screens/campaign/StillPicture.h"
 
 using engine::Quaternion, engine::RectTransform, engine::Vector2, engine::Vector3, engine::World;
 
@@ -75,6 +76,7 @@ engine::Task CampaignCarsWidget::SpawnCars(std::vector<std::string> models)
         lane = -lane;
     }
     ModelFade::Show(m_fadeTween, isReady);
+    GetBelow<StillPicture>()->Take();
 }
 
 void CampaignCarsWidget::Animate()

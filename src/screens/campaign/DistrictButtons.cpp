@@ -33,9 +33,9 @@ bool DistrictButton::CanServerPlay(int district)
 engine::Task DistrictButton::Unlock(std::string screenName)
 {
     m_dd->SetVariable("state", "Locked");
-    co_await engine::Until([screenName] {
+    co_await engine::Until([this, screenName] {
         const ZT::FEScreenManager& screens = *ZT::FEScreenManager::Instance();
-        return !screens.IsTransitioning() && screens.IsAtScreen(screenName);
+        return !screens.IsTransitioning() && screens.IsAtScreen(screenName) && IsInView();
     });
     m_dd->SetVariable("state", "Unlocked");
     m_dd->SetVariable("is_newly_unlocked", true);
@@ -93,6 +93,8 @@ void ChapterDistrictButton::OnInitItem(const engine::Value& data)
         m_dd->SetVariable("state", m_districtIndex == current ? "Unlocked" : "Locked");
     CampaignScreen::Instance()->SetButtonForDistrict(*this);
 }
+
+bool ChapterDistrictButton::IsInView() const { return CampaignScreen::Instance()->IsInChapterView(); }
 
 // Every mission counts for the stars, also when a prize is found before the last one.
 void ChapterDistrictButton::Refresh()

@@ -14,9 +14,10 @@ public:
     void Awake() override;
 
 protected:
-    static int CurrentDistrict();            // of the next mission, or of the last one when all are won
-    static bool CanServerPlay(int district); // else the player is asked to update
-    engine::Task Unlock(std::string screenName);
+    static int CurrentDistrict();                // of the next mission, or of the last one when all are won
+    static bool CanServerPlay(int district);     // else the player is asked to update
+    engine::Task Unlock(std::string screenName); // once the player sees it there
+    virtual bool IsInView() const { return true; }
     engine::Ref<ZT::UIDataDictionary> m_dd;
 };
 
@@ -43,6 +44,7 @@ public:
     void OnInitItem(const engine::Value& data) override;
 
 private:
+    bool IsInView() const override;
     int m_districtIndex = 0;
     static const bool g_described;
 };
