@@ -22,7 +22,7 @@ struct Quality {
     int m_textureLimit = 0;      // 1: textures of half the size
     eAnisotropic m_anisotropic = eAnisotropic::Enable;
     int m_pixelLightCount = 4;                            // point lights at once
-    eShadowQuality m_shadowQuality = eShadowQuality::All; // Disable: wet roads are dry as well
+    eShadowQuality m_shadowQuality = eShadowQuality::All; // HardOnly: wet roads are dry
     eShadowResolution m_shadowResolution = eShadowResolution::Medium;
     float m_shadowDistance = 60;
     int m_shadowCascades = 0;

@@ -1,4 +1,5 @@
 // The places in which battles are fought: each can be loaded, and the enemies of every layout that is played there stand in its picture.
+#include "battleview/cameras/CameraFraming.h"
 #include "engine/core/Json.h"
 #include "engine/picture/Camera.h"
 #include "engine/storage/Files.h"
@@ -47,12 +48,19 @@ TEST(Places, ShowTheEnemiesOfEveryLayout)
         for (const std::string& layout : names) {
             const auto camera = FindCamera(layout);
             ASSERT_TRUE(camera) << id << " " << layout;
-            eye->GetTransform().SetPosition(camera->GetTransform().Position());
-            eye->GetTransform().SetRotation(camera->GetTransform().Rotation());
+            std::vector<M3Game::BoundsWithRotation> cars;
             for (int i = 0; i < MissionParams::GetNumEnemiesFromLayoutPrefix(layout); ++i) {
                 const auto point = world.FindObject(fmt::format("{}_{}", layout, i));
                 ASSERT_TRUE(point) << id << " " << layout << " " << i;
-                const Vector3 seen = eye->WorldToViewport(point->GetTransform().Position());
+                cars.push_back({{point->GetTransform().Position() + Vector3(0, 1), {1, 1, 2.2f}}, point->GetTransform().Rotation()});
+            }
+            const auto pose = CameraFraming().Fit(camera->GetTransform().Position(), cars);
+            eye->SetAspect(CameraFraming::TARGET_ASPECT);
+            eye->SetFieldOfView(pose.m_fov);
+            eye->GetTransform().SetPosition(pose.m_position);
+            eye->GetTransform().SetRotation(pose.m_rotation);
+            for (size_t i = 0; i < cars.size(); ++i) {
+                const Vector3 seen = eye->WorldToViewport(cars[i].m_bounds.m_centre);
                 EXPECT_TRUE(seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > BOARD && seen.y < TOP_BAR)
                     << id << " " << layout << " " << i << ": " << seen.x << " " << seen.y;
             }

@@ -108,7 +108,8 @@ void main()
         float away = length(v_uv * 2.0 - 1.0);
         float share = max(1.0 - away * away, 0.0);
         color.a *= v_kind.x == 2.0 ? share * share : smoothstep(0.25, 0.0, abs(away - 0.75));
-        if (v_kind.y > 0.0) color.a *= smoothstep(2.0, 18.0, v_distance); // a glow that the eye passes through fades before
+        // A glow that the eye passes through fades before; one that lies on the road stays.
+        if (v_kind.y > 0.0) color.a *= mix(1.0, smoothstep(2.0, 18.0, v_distance), clamp(v_position.y, 0.0, 1.0));
     }
     cover -= v_kind.y / 255.0;
 #endif
@@ -215,7 +216,7 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
 // Half as large is enough for what a road shows of the world above it.
 void GlWorld::DrawBelow(const CameraView& view, const Quality& quality, int width, int height)
 {
-    if (view.Solid(eSurface::Wet).m_steps.empty() || quality.m_shadowQuality == eShadowQuality::Disable) return;
+    if (view.Solid(eSurface::Wet).m_steps.empty() || quality.m_shadowQuality != eShadowQuality::All) return;
     width = std::max(width / 2, 1), height = std::max(height / 2, 1);
     if (!m_mirrored || m_mirrored->Width() != width || m_mirrored->Height() != height) m_mirrored = Texture::CreateTarget(width, height);
     m_below.Resize(width, height, 0);
@@ -277,7 +278,7 @@ void GlWorld::DrawWet(const CameraView& view, const Quality& quality)
 {
     const CameraView::Pass& pass = view.Solid(eSurface::Wet);
     if (pass.m_steps.empty()) return;
-    if (quality.m_shadowQuality == eShadowQuality::Disable) return Draw(view, pass, m_programs[size_t(eSurface::Lit)], quality); // dry
+    if (quality.m_shadowQuality != eShadowQuality::All) return Draw(view, pass, m_programs[size_t(eSurface::Lit)], quality); // dry
     const GlProgram& program = m_programs[size_t(eSurface::Wet)];
     program.Use();
     program.Set("u_mirroredAt", Vector2{0.5f, 0.5f} / m_mirrored->Size());
