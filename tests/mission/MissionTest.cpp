@@ -5,6 +5,7 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
+#include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/graph/Graph.h"
@@ -14,6 +15,7 @@
 #include "mission/screens/ResultsScreen.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "screens/heroes/EditTeamScreen.h"
 #include "server/requests/MissionRequests.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
@@ -106,6 +108,24 @@ TEST(Missions, AreWonEvenIfTheServerIsLostWithTheLastHit)
     run.m_game.StartServer();
     run.LeaveResults();
     EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 1);
+}
+
+TEST(Missions, ThatAreLostCanBeTriedAgain)
+{
+    MissionRun run;
+    run.Enter("Docks_1");
+    for (const auto& hero : M3Game::Instance()->PlayerActors())
+        M3Game::Instance()->InstantDamage(*hero->GetBattleActor(), nullptr, 100'000, eHitType::TILE, eAttackStrength::NORMAL, false);
+    EXPECT_TRUE(run.PlayUntil([] {
+        M3Game::Instance()->CheckForLoss();
+        return ZT::FEScreenManager::Instance()->IsAtScreen("ResultsScreen");
+    }));
+    ResultsScreen::Instance()->OnReplayMissionClicked();
+    EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("EditTeamScreen"); }));
+    EditTeamScreen::Instance()->OnLoadMission();
+    EXPECT_TRUE(run.PlayUntil(&MissionRun::IsFighting));
+    EXPECT_EQ(run.Mission().GetState(), eMissionState::Active);
+    EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
 
 TEST(Missions, ThatAreLeftCostNothingButFuel)
