@@ -53,6 +53,7 @@ void PlayerHeroWidget::Init(PlayerHeroActor& spawnedActor)
     m_dd->SetVariable("is_dead", actor.Health().IsDead());
     m_dd->SetVariable("character_type", spawnedActor.ActiveCharacterType());
     m_dd->SetVariable("id", actor.Data()->GetDefId());
+    m_dd->SetVariable("hurt_id", actor.Data()->GetDefId() + "_hurt");
     if (const auto* data = dynamic_cast<const BattleHeroData*>(actor.Data().get()))
         m_dd->SetVariable("special_image", data->Hero->GetDefinition()->m_specialImage);
     OnBuffsChanged();
