@@ -101,31 +101,24 @@ void AttackVisualsController::PreWarmEffect(const std::string& effect)
     if (const auto pool = FindPool()) pool->PreWarm(effect);
 }
 
+static bool IsAimedAtEnemies(eTarget target)
+{
+    return target <= eTarget::AllEnemies || (target >= eTarget::RedEnemies && target <= eTarget::YellowEnemies) ||
+           target == eTarget::FlankEnemies || target == eTarget::RandomEnemy;
+}
+
 void AttackVisualsController::PreWarmEffects(BattleActor& actor)
 {
     for (const SpecialVisual& visual : actor.Data()->SpecialVisuals) {
         const VisualDefinition& definition = visual.m_visualDef;
         PreWarmEffect(definition.GetFireEffect(actor.VisualType()));
-        switch (visual.m_target) {
-        case eTarget::Self:
-        case eTarget::SelfAndAdjacent:
-        case eTarget::AllAllies:
-        case eTarget::FlankAllies:
-        case eTarget::RandomAlly:
-        case eTarget::OtherAllies: PreWarmEffect(definition.GetLandEffect(actor.VisualType())); break;
-        case eTarget::Enemy:
-        case eTarget::EnemyAndAdjacent:
-        case eTarget::AllEnemies:
-        case eTarget::FlankEnemies:
-        case eTarget::RandomEnemy:
-            if (actor.VisualType() == eActorVisual::HERO_CARD) {
-                PreWarmEffect(definition.m_characterLandEffect);
-                PreWarmEffect(definition.m_vehicleLandEffect);
-            } else {
-                PreWarmEffect(definition.m_cardLandEffect);
-            }
-            break;
-        default: engine::LogError("Unhandled target {}", engine::EnumText(visual.m_target));
+        if (!IsAimedAtEnemies(visual.m_target)) {
+            PreWarmEffect(definition.GetLandEffect(actor.VisualType())); // its friends look like it
+        } else if (actor.VisualType() == eActorVisual::HERO_CARD) {
+            PreWarmEffect(definition.m_characterLandEffect);
+            PreWarmEffect(definition.m_vehicleLandEffect);
+        } else {
+            PreWarmEffect(definition.m_cardLandEffect);
         }
     }
 }
