@@ -90,6 +90,7 @@ void EnemyActor::CreatePlinth()
     SceneObject& plinth = m_uiPlinthTemplate ? world.Instantiate(m_uiPlinthTemplate->Owner(), parent ? parent.Get() : &root)
                                              : world.Create("Plinth", parent ? parent.Get() : &root);
     m_plinthDD = &plinth.GetOrAdd<UIDataDictionary>();
+    m_avatarRect = plinth.GetBelow<engine::RectTransform>(true);
     Show("depth", m_position->m_zDepth);
     const Ref<SceneObject> anchor = plinth.Find("Anchor");
     const auto copy = BattleHud::Current().AddPlinth(m_2dUiTemplate, &(anchor ? *anchor : plinth).GetTransform(), *this);

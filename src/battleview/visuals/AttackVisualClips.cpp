@@ -225,9 +225,10 @@ const bool AnimateAvatarCardBehaviour::g_described =
 void AnimateAvatarCardBehaviour::Place(RectTransform& card) const
 {
     const RectTransform* parent = card.ParentRect();
+    if (!parent) return;
     const auto camera = M3GameplayCamera::Active();
-    if (!parent || !camera) return;
-    const engine::Matrix4 toViewport = camera->GetCurrentWorldtoViewportMatrix();
+    const engine::Matrix4 toViewport =
+        camera ? camera->GetCurrentWorldtoViewportMatrix() : BattleCamera::Current().GetWorldtoViewportMatrix();
     const auto inViewport = [&](engine::Vector3 point) { return (Vector2(toViewport.Project(point)) + Vector2(1, 1)) / 2; };
     const RectTransform::Corners corners = m_sourceRect->WorldCorners();
     const Vector2 sourceSize = inViewport(corners[2]) - inViewport(corners[0]);
