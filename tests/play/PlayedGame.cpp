@@ -1,10 +1,18 @@
 #include "PlayedGame.h"
 #include "app/GameManager.h"
+#include "battle/actors/BattleActor.h"
+#include "battle/around/BattleHud.h"
+#include "battle/board/Match3Controller.h"
+#include "battle/rules/M3Autoplay.h"
+#include "battle/rules/M3Game.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/picture/Picture.h"
+#include "engine/storage/Preferences.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/Button.h"
+#include "gamedata/GameEnums.h"
+#include "mission/hud/PlayerHeroWidget.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>
@@ -16,6 +24,8 @@ PlayedGame::PlayedGame(const std::string& playerFolder, engine::ePicture picture
     : GameRun({.content = "content", .builtContent = engine::BuiltContentFolder(), .playerFolder = playerFolder, .picture = picture})
 {
 }
+
+void PlayedGame::DrawWell() { engine::Preferences::Current().SetInt("EditorQuality", int(eDevicePerformance::BEST)); }
 
 static bool IsAt(const engine::SceneObject& object, std::string_view path)
 {
@@ -48,6 +58,42 @@ bool PlayedGame::WaitFor(const std::string& screen, double patience)
 {
     return PlayUntil([&] { return FEScreenManager::Instance()->IsAtScreen(screen) && !FEScreenManager::Instance()->IsTransitioning(); },
                      patience);
+}
+
+// One thing that a player could do now
+static void MakeMove()
+{
+    const Match3Controller& board = *Match3Controller::Instance();
+    const auto placeOf = [&](TilePoint point) { return Pointer::PlaceOf(board.FindTile(point)->Owner()); };
+    for (const engine::Ref<PlayerHeroWidget>& portrait : engine::World::Current().FindAll<PlayerHeroWidget>()) {
+        const engine::Ref<BattleActor> hero = portrait->BattleActor();
+        if (hero && hero->IsManaReady()) return Pointer().Click(portrait->Owner());
+    }
+    if (const auto special = board.FindSpecialTile()) return Pointer().Click(placeOf(special->Point()));
+    TilePoint a, b;
+    if (M3Autoplay::Instance()->FindBestHint(a, b) != M3Autoplay::eHintState::NoMatch) Pointer().Drag(placeOf(a), placeOf(b));
+}
+
+bool PlayedGame::Fight(double patience)
+{
+    constexpr double BETWEEN_MOVES = 0.5; // seconds
+    const double end = GetWorld().GetClock().RealTime() + patience;
+    const auto isOver = [] { return !FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); };
+    const auto canMove = [] {
+        const engine::Ref<M3Game> game = M3Game::Instance();
+        return game && !game->IsStageFinished() && !game->ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() &&
+               !game->AreVisualsEffectsPlaying();
+    };
+    if (!WaitFor("Match3GridScreen") && !PlayUntil([&] { return !isOver(); })) return false;
+    while (GetWorld().GetClock().RealTime() < end) {
+        if (!PlayUntil([&] { return isOver() || canMove(); }, patience)) return false;
+        // Between two waves it is gone for a while.
+        if (isOver() && !PlayUntil([&] { return !isOver(); }, 15)) return true;
+        if (!canMove()) continue;
+        MakeMove();
+        Play(BETWEEN_MOVES);
+    }
+    return false;
 }
 
 void PlayedGame::Save(const std::string& name)

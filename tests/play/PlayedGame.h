@@ -13,9 +13,13 @@ public:
     // Without a folder the player is gone with the game. Long waits go faster when nothing is drawn.
     explicit PlayedGame(const std::string& playerFolder = {}, engine::ePicture picture = engine::ePicture::OffScreen);
 
+    void DrawWell(); // as on a strong machine; to be called at the start, for pictures that somebody looks at
+
     // A button, by its name or by "Screen/Name" with any object above it. Waits until it can be reached; false when it never can.
     bool Press(const std::string& path, double patience = 20);
     bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
+    // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.
+    bool Fight(double patience = 600);
     void Save(const std::string& name);
     std::string Where() const; // for the message of a test that fails
     int Errors() const { return const_cast<PlayedGame*>(this)->GetWorld().Errors(); }
