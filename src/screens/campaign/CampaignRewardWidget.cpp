@@ -89,7 +89,7 @@ const char* CampaignRewardWidget::OpenCard() const
         return "ON_HERO_CARD";
     }
     if (reward == VIP) {
-        ResourceCardScreen::Instance()->Init(eResourceType::NUM);
+        ResourceCardScreen::Instance()->InitVip();
         return "ON_RESOURCE_CARD";
     }
     const auto resource = engine::ParseEnum<eResourceType>(reward);

@@ -45,6 +45,7 @@ void CampaignScreen::SendDistrictFsmEvent(std::string_view event)
 void CampaignScreen::OnTransitionInStarted()
 {
     MissionController& controller = *MissionController::Instance();
+    StopTasks();
     m_lockedPopup->SetActive(false);
     m_isZooming = false;
     m_nextCampaignIndex = std::min(int(MissionParams::Instance()->m_missions.size()) - 1, PlayerData::GetNextCampaignLevel());

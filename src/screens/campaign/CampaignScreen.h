@@ -139,6 +139,7 @@ private:
     eChestState m_chestState = eChestState::InProgress;
 
     engine::Ref<DialogueArrowWidget> m_dialogBox;
+    engine::TaskHandle m_dialogTask;
     std::shared_ptr<const MissionParams::SideMissionDefinition> m_upsellSideMission; // whose offer is still to be introduced
     static const bool g_described;
 };

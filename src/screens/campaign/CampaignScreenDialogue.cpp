@@ -38,7 +38,12 @@ template <class T> static void Animate(const Ref<T>& widget)
     if (const Ref<engine::Graph> graph = widget->template Get<engine::Graph>()) graph->SendEvent("ON_ANIMATE");
 }
 
-engine::TaskHandle CampaignScreen::ShowDialog() { return StartTask(Dialog()); }
+engine::TaskHandle CampaignScreen::ShowDialog()
+{
+    Stop(m_dialogTask);
+    StartTask(m_dialogTask, Dialog());
+    return m_dialogTask;
+}
 
 engine::Task CampaignScreen::Dialog()
 {

@@ -3,6 +3,7 @@
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Image.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "player/PlayerData.h"
 #include "screens/campaign/CampaignButton.h"
 #include "screens/campaign/CampaignCarsWidget.h"
@@ -177,6 +178,7 @@ void CampaignScreen::ScrollTo(const Reached& reached)
 {
     const float view = m_contentRect->ParentRect()->Size().y, height = std::max(reached.m_height, view);
     m_contentRect->SetSizeAlong(engine::eAxis::Vertical, height);
+    m_contentRect->GetAbove<engine::ScrollView>()->StopMovement();
     const Ref<CampaignButton>& centre = reached.m_focus ? reached.m_focus : reached.m_last;
     const float y = centre ? view / 2 - centre->GetTransform().LocalPosition().y : 0;
     m_contentRect->SetAnchoredPosition({0, std::clamp(y, view - height, 0.0f)}); // the map never shows what lies beyond its ends

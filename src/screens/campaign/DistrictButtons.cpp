@@ -79,6 +79,8 @@ void ChapterDistrictButton::OnInitItem(const engine::Value& data)
     m_dd->SetVariable("is_newly_unlocked", false);
     const auto& panels = MissionParams::Instance()->GetDistrictDefinition(m_districtIndex)->m_panels;
     m_dd->SetVariable("image", panels.empty() ? "" : panels[0].m_image);
+    const int missionsWon = PlayerData::GetNextCampaignLevel() - MissionParams::Instance()->GetDistrictFirstMissionIndex(m_districtIndex);
+    m_dd->SetVariable("next_mission", missionsWon + 1);
     Refresh();
 
     const auto& missions = MissionParams::Instance()->m_missions;
