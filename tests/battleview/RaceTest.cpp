@@ -2,7 +2,7 @@
 #include "Stage.h"
 #include <gtest/gtest.h>
 
-// Nine rivals in four lanes of twelve points. The last one starts at the fourth point, six metres from one to the next.
+// Nine rivals in four lanes of twelve points. The last one starts at the fourth point, four metres from one to the next.
 TEST(Race, WhoeverIsHitAllComeNearerAndAreOvertaken)
 {
     Battle battle;
@@ -14,7 +14,7 @@ TEST(Race, WhoeverIsHitAllComeNearerAndAreOvertaken)
     }
     ASSERT_TRUE(battle.Game().InitRace(rivals, "front_10"));
     battle.Wait(0.1);
-    const auto distance = [&](int rival) { return (battle.Enemy(rival).NormalPosition().z - 12) / 6; };
+    const auto distance = [&](int rival) { return (battle.Enemy(rival).NormalPosition().z - 22) / 4; };
     const auto hit = [&](int rival, int hp) {
         BattleActor& target = *battle.Enemy(rival).GetBattleActor();
         battle.Game().InstantDamage(target, nullptr, hp, eHitType::TILE, eAttackStrength::NORMAL, false);
