@@ -5,6 +5,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/roster/RosterData.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/BuildOptionsScreen.h"
@@ -41,22 +42,6 @@ public:
             Rest(3600);
     }
 
-private:
-    static BaseWidgetManager& View() { return *BaseWidgetManager::Instance(); }
-    void Rest(double seconds)
-    {
-        Step(std::max(1.0, seconds));
-        Play(0.2);
-    }
-    void GoHome() { EXPECT_TRUE(PlayUntil(&GameRun::IsAtHome, 5)) << Where(); }
-    void CollectFarms()
-    {
-        for (const auto& building : Base().GetAllBuildings())
-            if (const auto farm = std::dynamic_pointer_cast<FarmBuildingData>(building); farm && farm->GetFarmedAmount() > 0)
-                if (PlayerData::GetResources()->GetResource(farm->ResourceType()) < Base().GetMaxStorage(farm->ResourceType()))
-                    View().CollectFarmClicked(*View().GetPlotWidget(farm->PlotIndex()));
-        Play(0.1);
-    }
     void PressPlot(int plot)
     {
         View().OnBackgroundClicked();
@@ -66,6 +51,23 @@ private:
         ASSERT_TRUE(press && Pointer::CanReach(*press)) << "plot " << plot;
         Pointer().Click(*press);
         Play(0.3);
+    }
+    void Rest(double seconds)
+    {
+        Step(std::max(1.0, seconds));
+        Play(0.2);
+    }
+
+private:
+    static BaseWidgetManager& View() { return *BaseWidgetManager::Instance(); }
+    void GoHome() { EXPECT_TRUE(PlayUntil(&GameRun::IsAtHome, 5)) << Where(); }
+    void CollectFarms()
+    {
+        for (const auto& building : Base().GetAllBuildings())
+            if (const auto farm = std::dynamic_pointer_cast<FarmBuildingData>(building); farm && farm->GetFarmedAmount() > 0)
+                if (PlayerData::GetResources()->GetResource(farm->ResourceType()) < Base().GetMaxStorage(farm->ResourceType()))
+                    View().CollectFarmClicked(*View().GetPlotWidget(farm->PlotIndex()));
+        Play(0.1);
     }
     static bool CanPay(const BuildingDefinition::Upgrade& upgrade)
     {
@@ -126,4 +128,24 @@ TEST(Base, GrowsAndIsTheSameAfterARestart)
     }
     Builder player(folder);
     EXPECT_EQ(Builder::Describe(), before);
+}
+
+TEST(Base, TrainsAHeroWhoJoinsTheCrew)
+{
+    Builder player({});
+    const auto findCamp = [] { return Builder::Base().GetBuilding<TrainingCampData>(eBuildingType::training_camp, 0); };
+    for (int turn = 0; turn < 100 && !(findCamp() && findCamp()->IsBuilt()); ++turn) player.TakeATurn();
+    ASSERT_TRUE(findCamp());
+    player.PressPlot(findCamp()->PlotIndex());
+    ASSERT_TRUE(player.Press("Selected/Train", 5)) << player.Where();
+    ASSERT_TRUE(player.Press("TrainingCampScreen/Make", 5)) << player.Where();
+    ASSERT_TRUE(player.Press("TrainingConfirmationScreen/train", 5)) << player.Where();
+    player.Play(3);
+    EXPECT_EQ(findCamp()->NumTraining(), 1);
+    player.Rest(findCamp()->GetTrainingFinishTime() - ServerTime::GetCurrentTimeInSeconds() + 1);
+    const int heroes = PlayerData::GetRoster()->GetHeroCount();
+    ASSERT_TRUE(player.Press("TrainingCampScreen/Collect", 5)) << player.Where();
+    ASSERT_TRUE(player.WaitFor("HeroCardScreen", 10)) << player.Where();
+    EXPECT_EQ(PlayerData::GetRoster()->GetHeroCount(), heroes + 1);
+    EXPECT_EQ(player.Errors(), 0);
 }

@@ -64,6 +64,8 @@ void TrainingCampScreen::OnApplicationPause(bool)
 void TrainingCampScreen::OnUpdateCurrent()
 {
     if (m_numTraining != 0 && World::Current().Time() > m_sendTime) Send();
+    const auto camp = CampData();
+    if (camp && camp->GetNumberReadyToCollect() != m_numReady) Refresh();
 }
 
 // Those that are open, a few that come next, and the last one as something to look forward to.
@@ -89,7 +91,8 @@ void TrainingCampScreen::Refresh()
     } else {
         AddLevels(rows, dynamic_cast<const TrainingCampDefinition&>(camp->GetCampDefinition()).m_levels, camp->Level());
     }
-    m_dd->SetVariable("can_collect", camp->GetNumberReadyToCollect() > 0);
+    m_numReady = camp->GetNumberReadyToCollect();
+    m_dd->SetVariable("can_collect", m_numReady > 0);
     m_dd->SetVariable("is_free_to_skip", IsFreeToSkip);
     m_dd->SetVariable("building_type", camp->BuildingType());
     m_dd->SetVariable("level", camp->Level());

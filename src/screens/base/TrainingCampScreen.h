@@ -62,6 +62,7 @@ private:
     engine::Ref<engine::ScrollView> m_scroll;
     std::vector<engine::Ref<ResourceBarWidget>> m_bars;
     int m_maxTrainCap = NO_LIMIT;
+    int m_numReady = 0; // as it shows
     Level m_trainLevel; // of the last tap
     ResourceCollection m_trainingCost;
     int m_numTraining = 0; // below 0 when more were taken back than added
