@@ -7,8 +7,8 @@
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "screens/base/BaseWidgetManager.h"
+#include "screens/base/building/BuildOptionsScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
-#include "screens/base/BuildOptionsScreen.h"
 #include "server/ServerTime.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>

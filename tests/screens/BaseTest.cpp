@@ -5,7 +5,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/HomeScreen.h"
-#include "screens/base/ResourceBars.h"
+#include "screens/base/resources/ResourceBars.h"
 #include "ui/dd/UIDataDictionary.h"
 #include <gtest/gtest.h>
 

@@ -3,9 +3,9 @@
 #include "foundation/text/LocalizationInit.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
-#include "screens/base/InventoryScreen.h"
-#include "screens/base/ResourceBars.h"
-#include "screens/base/ResourceCardScreen.h"
+#include "screens/base/resources/InventoryScreen.h"
+#include "screens/base/resources/ResourceBars.h"
+#include "screens/base/resources/ResourceCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include <gtest/gtest.h>
 

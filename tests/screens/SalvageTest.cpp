@@ -1,6 +1,6 @@
 #include "Home.h"
 #include "player/roster/RosterData.h"
-#include "screens/base/SalvageScreen.h"
+#include "screens/base/building/SalvageScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 #include "Home.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
-#include "screens/base/TrainingCampItem.h"
-#include "screens/base/TrainingCampScreen.h"
+#include "screens/base/production/TrainingCampItem.h"
+#include "screens/base/production/TrainingCampScreen.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::SceneObject;

@@ -4,7 +4,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/base/StorageFullDialog.h"
+#include "screens/base/building/StorageFullDialog.h"
 #include "screens/shop/CannotAffordDialog.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"

@@ -4,10 +4,10 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "screens/base/BaseWidgetManager.h"
+#include "screens/base/building/BuildOptionsScreen.h"
+#include "screens/base/building/RepairScrapyardScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
-#include "screens/base/BuildOptionsScreen.h"
-#include "screens/base/Production.h"
-#include "screens/base/RepairScrapyardScreen.h"
+#include "screens/base/production/Production.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -18,7 +18,7 @@
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
-#include "screens/base/ResourceBars.h"
+#include "screens/base/resources/ResourceBars.h"
 #include "screens/shop/SocialManager.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"

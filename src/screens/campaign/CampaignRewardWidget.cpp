@@ -4,7 +4,7 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
-#include "screens/base/ResourceCardScreen.h"
+#include "screens/base/resources/ResourceCardScreen.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/heroes/HeroCardScreen.h"

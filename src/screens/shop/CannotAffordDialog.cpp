@@ -7,7 +7,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/base/StorageFullDialog.h"
+#include "screens/base/building/StorageFullDialog.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"

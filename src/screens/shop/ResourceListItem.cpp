@@ -8,7 +8,7 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "gamedata/shop/OfferDefinition.h"
-#include "screens/base/ResourceCardScreen.h"
+#include "screens/base/resources/ResourceCardScreen.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/TrainerCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -9,7 +9,7 @@
 #include "gamedata/heroes/RarityDefinition.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
-#include "screens/base/ResourceCardScreen.h"
+#include "screens/base/resources/ResourceCardScreen.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/TrainerCardScreen.h"
 #include "ui/dd/UIDataDictionaryListener.h"

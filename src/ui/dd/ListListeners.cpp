@@ -4,7 +4,7 @@
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/ResourceCollection.h"
-#include "screens/base/ResourceWidget.h"
+#include "screens/base/resources/ResourceWidget.h"
 #include "ui/dd/DD_DynamicTabList.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -1,4 +1,4 @@
-#include "screens/base/StorageFullDialog.h"
+#include "screens/base/building/StorageFullDialog.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"

@@ -1,8 +1,8 @@
-#include "screens/base/ResourceCardScreen.h"
+#include "screens/base/resources/ResourceCardScreen.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/CarParams.h"
-#include "screens/base/ResourceWidget.h"
+#include "screens/base/resources/ResourceWidget.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

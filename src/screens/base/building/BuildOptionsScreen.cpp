@@ -1,4 +1,4 @@
-#include "screens/base/BuildOptionsScreen.h"
+#include "screens/base/building/BuildOptionsScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/core/WorldLocal.h"
 #include "gamedata/base/BaseParams.h"
@@ -6,7 +6,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
-#include "screens/base/BuildingUpgradeController.h"
+#include "screens/base/building/BuildingUpgradeController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -67,6 +67,7 @@ void BuildOptionsScreen::OnTransitionInStarted()
     const auto dd = Get<ZT::UIDataDictionary>();
     dd->SetVariable("buildings", buildings);
     dd->SetVariable("has_buildings", buildings.Size() > 0);
+    dd->SetVariable("rows", (buildings.Size() + 1) / 2); // the screen shows two side by side
     if (const auto view = BaseWidgetManager::Instance()) view->OnBackgroundClicked();
 }
 

@@ -1,4 +1,4 @@
-#include "screens/base/ResourceWidget.h"
+#include "screens/base/resources/ResourceWidget.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "foundation/text/Localization.h"

@@ -1,4 +1,4 @@
-#include "screens/base/ResourceBars.h"
+#include "screens/base/resources/ResourceBars.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "player/base/BaseData.h"

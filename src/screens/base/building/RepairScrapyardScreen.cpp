@@ -1,9 +1,9 @@
-#include "screens/base/RepairScrapyardScreen.h"
+#include "screens/base/building/RepairScrapyardScreen.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "gamedata/base/BaseParams.h"
-#include "screens/base/BuildingUpgradeController.h"
-#include "screens/base/BuildPrice.h"
+#include "screens/base/building/BuildingUpgradeController.h"
+#include "screens/base/building/BuildPrice.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -1,4 +1,4 @@
-#include "screens/base/TrainingConfirmationScreen.h"
+#include "screens/base/production/TrainingConfirmationScreen.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/WorldLocal.h"

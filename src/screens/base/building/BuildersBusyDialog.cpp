@@ -1,4 +1,4 @@
-#include "screens/base/BuildersBusyDialog.h"
+#include "screens/base/building/BuildersBusyDialog.h"
 #include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"

@@ -4,7 +4,7 @@
 #include "foundation/maths/CurveUtils.h"
 #include "foundation/text/Localization.h"
 #include "player/PlayerData.h"
-#include "screens/base/SalvageScreen.h"
+#include "screens/base/building/SalvageScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Value;

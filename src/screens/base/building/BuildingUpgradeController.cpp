@@ -1,4 +1,4 @@
-#include "screens/base/BuildingUpgradeController.h"
+#include "screens/base/building/BuildingUpgradeController.h"
 #include "engine/core/Describe.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"

@@ -1,4 +1,4 @@
-#include "screens/base/SalvageScreen.h"
+#include "screens/base/building/SalvageScreen.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "player/base/BaseData.h"

@@ -1,4 +1,4 @@
-#include "screens/base/BuildPrice.h"
+#include "screens/base/building/BuildPrice.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"

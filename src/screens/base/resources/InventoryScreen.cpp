@@ -1,4 +1,4 @@
-#include "screens/base/InventoryScreen.h"
+#include "screens/base/resources/InventoryScreen.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "foundation/storage/PerPlayerPrefs.h"

@@ -1,4 +1,4 @@
-#include "screens/base/CollectCraftingDialog.h"
+#include "screens/base/production/CollectCraftingDialog.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "ui/dd/UIDataDictionary.h"
