@@ -49,6 +49,7 @@ bool PlayedGame::Press(const std::string& path, double patience)
         return bool(object);
     };
     if (!PlayUntil(canPress, patience)) return false;
+    Play(0.04); // pointers come back a frame after the screens stand still
     Pointer().Click(*object);
     Play(REACTION);
     return true;

@@ -114,6 +114,8 @@ void EditTeamScreen::Init(eMode mode, RosterData::eAttackTeam attackTeam)
         m_fuelCost = MissionController::Instance()->FuelCost;
         UpdateFuelState();
         ShowLootTicketState();
+    } else {
+        m_dd->SetVariable("loot_ticket_state", "wrong_mode");
     }
     m_dd->SetVariable("war_opponent_name", "");
 }

@@ -52,6 +52,8 @@ void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
     m_dd->SetVariable("name", hero.GetName());
     m_dd->SetVariable("special_level", hero.m_specialSkillLevel + 1);
     m_dd->SetVariable("is_special_maxed", hero.IsMaxSpecialSkill());
+    m_dd->SetVariable("special_name", definition.GetSpecialName());
+    m_dd->SetVariable("special_image", definition.m_specialImage);
     m_dd->SetVariable("special_upgrade_chance", 0);
     m_dd->SetVariable("attack", hero.GetAttackStat());
     m_dd->SetVariable("defense", hero.GetDefenceStat());
@@ -59,8 +61,6 @@ void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
     m_dd->SetVariable("num_selected", 0);
     m_dd->SetVariable("feeders_are_selected", false);
     m_dd->SetVariable("can_afford", false);
-    m_dd->SetVariable("special_name", definition.GetSpecialName());
-    m_dd->SetVariable("special_image", definition.m_specialImage);
 
     const XpBar bar(hero, hero.m_xp);
     m_xpDelta = m_targetXpDelta = float(bar.m_level) + bar.m_fill;

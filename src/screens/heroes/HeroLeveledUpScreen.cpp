@@ -92,9 +92,7 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
     PlaceFeeders();
 
     const int gain = XpOf(feeders, hero.GetElement());
-    m_currentHeroData.m_defId = m_upgradedHeroData.m_defId = hero.m_defId;
-    m_currentHeroData = hero;
-    m_upgradedHeroData = hero;
+    m_oldHeroData = m_currentHeroData = m_upgradedHeroData = hero;
     m_upgradedHeroData.m_xp = std::min(TotalXp(hero), hero.m_xp + gain);
     const HeroDefinition& definition = *hero.GetDefinition();
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
@@ -131,7 +129,7 @@ void HeroLeveledUpScreen::PlaceFeeders()
 
 void HeroLeveledUpScreen::ShowChanges()
 {
-    const RosterHero &before = *m_heroData, &after = m_upgradedHeroData;
+    const RosterHero &before = m_oldHeroData, &after = m_upgradedHeroData;
     m_dd->SetVariable("level_change", after.GetLevel() - before.GetLevel());
     m_dd->SetVariable("xp_change", after.m_xp - before.m_xp);
     m_dd->SetVariable("attack_change", after.GetAttackStat() - before.GetAttackStat());
@@ -211,7 +209,7 @@ engine::Task HeroLeveledUpScreen::FeedHeroes()
 
     PlaySound(m_endSound);
     m_dd->SetVariable("special_skill_upgraded", request->GetSpecialSkillUpgraded());
-    if (request->GetSpecialSkillUpgraded()) m_dd->SetVariable("special_skill_level", m_currentHeroData.m_specialSkillLevel + 2);
+    if (request->GetSpecialSkillUpgraded()) m_dd->SetVariable("special_skill_level", m_oldHeroData.m_specialSkillLevel + 2);
     if (m_currentHeroData.IsMaxLevel() || m_bonusWheelUnavailable)
         AcceptBonus();
     else

@@ -81,7 +81,7 @@ private:
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::Graph> m_fsm;
     RosterData::HeroPtr m_heroData;
-    RosterData::Hero m_currentHeroData, m_upgradedHeroData; // as it is shown, and as it will be
+    RosterData::Hero m_oldHeroData, m_currentHeroData, m_upgradedHeroData; // as it was, as it is shown, and as it will be
     bool m_hasXpBuff = false, m_hasSpecialChanceBuff = false;
     float m_targetXp = 0;
     RosterData::Heroes m_feeders;

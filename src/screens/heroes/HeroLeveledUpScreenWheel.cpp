@@ -47,9 +47,8 @@ void HeroLeveledUpScreen::PopulateWheel(int lastPercent, float spinDelay)
         segments.Insert(0, Value::NewObject({{"percent", std::max(m_minBonusPercent, Chances()[i].m_percent)},
                                              {"cumulative_chance", end},
                                              {"avg_chance", (start + end) / 2},
-                                             {"from", -360 * start}, // how far its parts are turned
-                                             {"to", 180 - 360 * (end - start)},
-                                             {"middle", -180 * (start + end)},
+                                             {"start", start},
+                                             {"share", end - start},
                                              {"index", int(i)},
                                              {"reverse_index", int(count - 1 - i)}}));
         start = end;
