@@ -1,4 +1,5 @@
 // Collecting what the farms have made, and the icons that fly to the top bar.
+#include "app/sound/SoundManager2D.h"
 #include "engine/core/World.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
@@ -22,6 +23,11 @@ static constexpr int FEWEST_ICONS = 5, MOST_ICONS = 20;
 static constexpr float LEAVING_TIME = 0.5f; // seconds in which all icons set off; each flies as long again
 
 static int IconsFor(float part) { return int(engine::Lerp(float(FEWEST_ICONS), float(MOST_ICONS), std::clamp(part, 0.0f, 1.0f))); }
+
+static void Sound(const std::string& id)
+{
+    if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound(id);
+}
 
 SimpleSceneObjectPool* BaseWidgetManager::PoolForResource(eResourceType type)
 {
@@ -81,6 +87,7 @@ void BaseWidgetManager::CollectVipClicked(Ref<Transform> source) { FlyToTopBar(s
 void BaseWidgetManager::FlyToTopBar(Ref<Transform> source, eResourceType type, int count)
 {
     const Ref<Transform> target = TopBar::Instance()->GetTargetForResource(type);
+    Sound(type == eResourceType::cubes ? "collect_item" : "collect_" + engine::EnumText(type));
     if (target) StartTask(AnimateResourcesToTopBar(source, target, type, count));
 }
 
@@ -109,7 +116,9 @@ engine::Task BaseWidgetManager::AnimateResourcesToTopBar(Ref<Transform> source, 
             if (!icon) continue; // it has arrived, and may fly for somebody else by now
             const float part = std::min(1.0f, (t - delayBetween * float(i)) / LEAVING_TIME);
             icon->GetTransform().SetPosition(engine::Lerp(start, end, part) + bow * std::sin(part * std::numbers::pi_v<float>));
-            if (part >= 1) std::exchange(icon, {})->SetActive(false);
+            if (part < 1) continue;
+            std::exchange(icon, {})->SetActive(false);
+            Sound("coin");
         }
         co_await engine::NextFrame();
     }

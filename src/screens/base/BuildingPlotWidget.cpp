@@ -1,4 +1,5 @@
 #include "screens/base/BuildingPlotWidget.h"
+#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
@@ -49,7 +50,10 @@ BuildingPlotWidget::eState BuildingPlotWidget::FindBuilding()
         m_buildingState = eBuildingState::Building;
         return eState::UPGRADING;
     }
-    if (m_buildingState == eBuildingState::Building) m_buildingState = eBuildingState::Completed;
+    if (m_buildingState == eBuildingState::Building) {
+        m_buildingState = eBuildingState::Completed;
+        if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound("build_done");
+    }
     return eState::ACTIVE;
 }
 

@@ -159,10 +159,12 @@ void TrainingCampScreen::OnDecreaseTrainingClicked(Ref<TrainingCampItem> item)
     if (GetNumberTraining() <= 0) return;
     const Level level = item->LevelDefinition;
     if (m_numTraining > 0 || CanStoreResources(level->m_trainingCost)) return DecrementTraining(level, true);
-    const std::string text = CampData()->ResearchType() == eResearchType::Training ? "TEXT_DecreaseTrainingStorageWarning"
-                                                                                   : "TEXT_DecreaseCraftingStorageWarning";
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, text + "Title", text + "Message", "TEXT_Remove",
-                                         "TEXT_Cancel", "overlay", [level](bool yes) {
+    const bool isCamp = CampData()->ResearchType() == eResearchType::Training;
+    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT,
+                                         isCamp ? "TEXT_DecreaseTrainingStorageWarningTitle" : "TEXT_DecreaseCraftingStorageWarningTitle",
+                                         isCamp ? "TEXT_DecreaseTrainingStorageWarningMessage"
+                                                : "TEXT_DecreaseCraftingStorageWarningMessage",
+                                         "TEXT_Remove", "TEXT_Cancel", "overlay", [level](bool yes) {
                                              if (yes) Instance()->DecrementTraining(level, false);
                                          });
 }
