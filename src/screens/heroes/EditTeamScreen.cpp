@@ -269,6 +269,19 @@ void EditTeamScreen::OnTransitionInFinished()
 
 void EditTeamScreen::OnTransitionOutStarted() { m_inScreen = false; }
 
+void EditTeamScreen::OnFocus()
+{
+    if (!m_inScreen) return;
+    for (const TeamPtr& team : m_teams) {
+        LeaveOutStrangers(*team);
+        for (int place = 0; place < RosterData::MAX_TEAM_SIZE; ++place) team->m_heroUpdated(place);
+    }
+    UpdateCars();
+    ShowCurrentTeamStats();
+    RefreshHeroSelectList();
+    if (m_selectedCarSlot >= 0) RefreshCarSelectList();
+}
+
 void EditTeamScreen::Update()
 {
     if (!m_inScreen) return;
@@ -410,6 +423,7 @@ const bool EditTeamScreen::g_described = engine::Describe<EditTeamScreen>("EditT
                                              .On<&EditTeamScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                              .On<&EditTeamScreen::OnTransitionInFinished>("OnTransitionInFinished")
                                              .On<&EditTeamScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                             .On<&EditTeamScreen::OnFocus>("OnFocus")
                                              .On<&EditTeamScreen::OnApplyChanges>("OnApplyChanges")
                                              .On<&EditTeamScreen::OnCancelChanges>("OnCancelChanges")
                                              .On<&EditTeamScreen::OnBackButton>("OnBackButton")

@@ -134,6 +134,7 @@ private:
     void OnTransitionInStarted();
     void OnTransitionInFinished();
     void OnTransitionOutStarted();
+    void OnFocus(); // a card has lain above: heroes may have grown, or left
     void OnNewTeamSelected(int teamIndex);
     void ShowSingleTeam(const RosterData::Team& team);
     void ShowLootTicketState();

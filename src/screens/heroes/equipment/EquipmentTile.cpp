@@ -1,0 +1,34 @@
+#include "screens/heroes/equipment/EquipmentTile.h"
+#include "engine/core/Value.h"
+#include "foundation/lists/ListExtensions.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "player/PlayerData.h"
+
+EquipmentTile::Bar::Bar(const EquipmentData::Item& item, int xp) : m_level(item.GetLevelAtXp(xp)), m_xp(item.GetXpSinceLevelUpAtXp(xp))
+{
+    if (!item.GetDefinition()) return;
+    const auto rarity = LevelingParams::Instance()->GetRarityDef(item.GetDefinition()->m_rarity);
+    m_max = int(rarity->GetXpLevelGraph(item.m_ascension).Evaluate(float(m_level)));
+    m_fill = m_max > 0 ? std::clamp(float(m_xp) / float(m_max), 0.0f, 1.0f) : 1;
+}
+
+void EquipmentTile::Fill(const engine::Value& tile, const EquipmentData::Item& item)
+{
+    const EquipmentParams::ItemDefinition unknown;
+    const EquipmentParams::ItemDefinition& definition = item.GetDefinition() ? *item.GetDefinition() : unknown;
+    tile.Set("def_id", item.m_defId);
+    tile.Set("color", engine::EnumText(definition.m_element));
+    tile.Set("level", item.GetLevelString());
+    tile.Set("stars", int(definition.m_rarity) + 1);
+    tile.Set("power", item.GetPower());
+    tile.Set("ascension", item.m_ascension + 1);
+    tile.Set("category", engine::EnumText(definition.m_category));
+}
+
+EquipmentData::Items EquipmentTile::GetItemsByRarity()
+{
+    EquipmentData::Items items = PlayerData::GetHeroEquipment()->GetAllItems();
+    ZT::ListExtensions::SortDescending(
+        items, [](const EquipmentData::ItemPtr& item) { return item->GetDefinition() ? int(item->GetDefinition()->m_rarity) : -1; });
+    return items;
+}
