@@ -117,14 +117,28 @@ void CampaignEnemiesScreen::ShowEnemies(const MissionDefinition& mission)
     const std::vector<std::string> order = OrderEnemies(mission);
     m_dd->SetVariable("enemy_count", int(order.size()));
     if (order.empty()) return;
-    const auto leader =
-        EnemyParams::Instance()->FindEnemyDefinition(mission.m_bosses.empty() ? order[order.size() / 2] : mission.m_bosses[0].m_id);
-    m_dd->SetVariable("leader", leader ? EnemyWidget::GetPicture(*leader) : "");
-    m_dd->SetVariable("leader_name", leader ? leader->GetName() : "");
+    const std::string& leaderId = mission.m_bosses.empty() ? order[order.size() / 2] : mission.m_bosses[0].m_id;
+    if (const auto leader = EnemyParams::Instance()->FindEnemyDefinition(leaderId)) ShowLeader(mission, *leader);
     for (size_t i = 0; i < m_enemyWidgets.size(); ++i) {
         const std::string id = i < order.size() ? order[i] : "";
         m_enemyWidgets[i]->Init(id, std::ranges::find(mission.m_bosses, id, &MissionEnemy::m_id) != mission.m_bosses.end(), false);
     }
+}
+
+// A boss stands for itself, the others for their gang. Beside the road somebody tells why the player should go there.
+void CampaignEnemiesScreen::ShowLeader(const MissionDefinition& mission, const EnemyDefinition& leader)
+{
+    const auto* ofCampaign = dynamic_cast<const CampaignMissionDefinition*>(&mission);
+    const std::string district = ofCampaign ? std::to_string(ofCampaign->m_districtIndex) : "";
+    std::string headline = "TEXT_Gang_" + district, reason = "TEXT_GangReason_" + district;
+    if (const std::string bossReason = "TEXT_BossReason_" + leader.m_image; !ofCampaign || Localization::Exists(bossReason)) {
+        headline = leader.GetName();
+        reason = bossReason;
+    }
+    if (const std::string request = "TEXT_SideMission_" + mission.m_id; Localization::Exists(request)) reason = request;
+    m_dd->SetVariable("leader", EnemyWidget::GetPicture(leader));
+    m_dd->SetVariable("headline", headline);
+    m_dd->SetVariable("reason", Localization::Exists(reason) ? reason : "");
 }
 
 // What mission it is

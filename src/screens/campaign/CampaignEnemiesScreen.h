@@ -6,6 +6,7 @@
 
 class EnemyWidget;
 struct CampaignMissionDefinition;
+struct EnemyDefinition;
 struct MissionDefinition;
 
 namespace ZT {
@@ -26,6 +27,7 @@ private:
     void OnTransitionInStarted();
     void ShowPlace(const MissionDefinition& mission);
     void ShowEnemies(const MissionDefinition& mission);
+    void ShowLeader(const MissionDefinition& mission, const EnemyDefinition& leader);
     int ShowCampaignMission(const CampaignMissionDefinition& mission); // this and the next return the number that chooses the hint
     int ShowQuestMission();
     void ShowStarGoals(const CampaignMissionDefinition& mission);
