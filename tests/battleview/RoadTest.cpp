@@ -1,7 +1,9 @@
+#include "app/sound/SoundManager2D.h"
 #include "battle/actors/Actor.h"
 #include "battleview/road/RoadController.h"
 #include "engine/core/Describe.h"
 #include "engine/picture/Camera.h"
+#include "engine/sound/AudioClip.h"
 #include "Stage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -131,4 +133,26 @@ TEST(Road, BringsTheEnemiesIn)
     EXPECT_EQ(graph.ActiveStateName(), "Done");
     EXPECT_NEAR(RoadController::Instance()->m_speed, 80, 0.5f);
     EXPECT_EQ(stage.Errors(), 0);
+}
+
+TEST(Road, IsDrivenThroughTheGears)
+{
+    World world({.content = "content"});
+    world.Step(1);
+    world.Instantiate("Management/Audio");
+    SceneObject& car = world.Create("Car", nullptr, false);
+    car.Add<AudioSource>().SetClip(Assets::Load<AudioClip>("engine"));
+    car.Add(*Type::Find("FakeEngine"));
+    car.SetActive(true);
+    world.Step(FRAME);
+    const auto sources = SoundManager2D::Instance()->Owner().GetAll<AudioSource>();
+    const auto engine = std::ranges::find_if(sources, [](const auto& source) { return source->IsPlaying(); });
+    ASSERT_NE(engine, sources.end());
+    double now = 0;
+    for (const auto& [time, pitch] : {std::pair{0.1, 0.95f}, {9.9, 1.1f}, {10.2, 1.05f}, {20.2, 1.15f}, {29.9, 1.3f}, {30.3, 1.05f}}) {
+        for (; now < time; now += 0.02) world.Step(0.02);
+        EXPECT_NEAR((*engine)->Pitch(), pitch, 0.01f) << "after " << time;
+    }
+    car.SetActive(false);
+    EXPECT_FALSE((*engine)->IsPlaying());
 }

@@ -115,3 +115,36 @@ TEST_F(Staging, CarsDriftUntilTheyAreToldToStop)
     Wait(3);
     EXPECT_EQ(car.LocalPosition(), Vector3());
 }
+
+TEST_F(Staging, BeatenBikesSwerveOffTheRoad)
+{
+    for (const auto& [enemy, roadside] : {std::pair{0, 7.f}, {2, -7.f}}) { // over the columns on the left, and on the right
+        const Vector3 start = Enemy(enemy).GetActor()->GetTransform().Position();
+        Direct(R"(<state name="Start"> <Match3.BikeDeathSequence/> </state>)", &Enemy(enemy).GetActor()->Owner());
+        Wait(1.3);
+        EXPECT_NEAR(Enemy(enemy).GetActor()->GetTransform().Position().x, roadside, 0.5f);
+        Wait(1.1);
+        const Vector3 end = Enemy(enemy).GetActor()->GetTransform().Position();
+        EXPECT_NEAR(end.x, roadside, 0.01f);
+        EXPECT_NEAR(end.z - start.z, -150, 0.01f) << "the camera looks back";
+    }
+}
+
+TEST_F(Staging, AStageShowsWhatBelongsToItsLayout)
+{
+    Write("templates/Side.xml", R"(<object name="Side">
+        <SetStateByMissionLayout default="front"> <map from="FRONT_4" to="boss"/> <map from="titan" to="Rear_5"/> </SetStateByMissionLayout>
+        <ZT.SimpleStateMachine/>
+        <object name="front"/> <object name="Rear_5"/> <object name="boss"/> </object>)");
+    SceneObject& side = m_world.Instantiate("Side");
+    Wait(0.1);
+    for (const auto& [layout, shown] : {std::pair{"front_4", "boss"},
+                                        {"front_3", "front"},
+                                        {"Titan_9", "Rear_5"},
+                                        {"rear_5", "Rear_5"},
+                                        {"boss", "boss"},
+                                        {"other", "front"}}) {
+        Game().m_initStageEvents(layout);
+        for (const auto& child : side.Children()) EXPECT_EQ(child->IsActive(), child->Name() == shown) << layout << " " << child->Name();
+    }
+}
