@@ -160,6 +160,18 @@ void RoadController::LayOut()
         m_sections[i].Transform->SetLocalPosition(behind.m_far);
         m_sections[i].Transform->SetLocalRotation(behind.m_rotation);
     }
+    HideEnds();
+}
+
+// Houses stand against the sky even where haze covers them: at the ends of the road they grow and sink, as if behind the horizon.
+void RoadController::HideEnds()
+{
+    constexpr float LOWEST = 0.01f;
+    if (m_sections.size() < 2) return;
+    const Section& anchor = m_sections[size_t(m_anchorIndex)];
+    const float share = std::clamp(-anchor.Transform->LocalPosition().z / anchor.Length, LOWEST, 1 - LOWEST);
+    for (size_t i = 0; i < m_sections.size(); ++i)
+        m_sections[i].Transform->SetLocalScale({1, i == 0 ? 1 - share : i + 1 == m_sections.size() ? share : 1, 1});
 }
 
 engine::TaskHandle RoadController::TransitionSpeed(float speed, float duration)

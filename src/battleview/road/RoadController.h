@@ -47,6 +47,7 @@ private:
     void TurnToCamera(engine::Vector3 view);
     void Advance(float seconds);
     void LayOut();
+    void HideEnds();
     Stretch Walk(float direction) const;
     const Section& FromAnchor(int steps) const; // around the ring
     engine::Task WanderYaw();
