@@ -1,5 +1,6 @@
 #include "mission/hud/HPWidget.h"
 #include "app/analytics/AnalyticsTracker.h"
+#include "app/GameManager.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorHealth.h"
 #include "battle/around/BattleMission.h"
@@ -166,6 +167,8 @@ void HPWidget::ReportNullWidget(const std::string& name, int combo) const
     record.Set("combo", combo);
     record.Set("mission", mission.GetMissionId());
     record.Set("stage", mission.GetCurrentStageIndex());
+    const Ref<GameManager> game = GameManager::Instance();
+    record.Set("game_state", engine::EnumText(game ? game->CurrentLevel() : GameManager::eLevel::NONE));
     tracker->LogEvent("null_hp_widget", record);
 }
 
