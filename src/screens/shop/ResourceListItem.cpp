@@ -9,6 +9,7 @@
 #include "gamedata/missions/BattleItemParams.h"
 #include "gamedata/shop/OfferDefinition.h"
 #include "screens/base/resources/ResourceCardScreen.h"
+#include "screens/heroes/FullyGrown.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/TrainerCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -84,15 +85,10 @@ void ResourceListItem::Show(bool isItem, int stars, const std::string& info, con
 
 static std::shared_ptr<RosterHero> MakeHero(const HeroDefinition& definition, int level, int ascension, int special)
 {
+    if (level < 0) return FullyGrownHero(definition.m_id);
     const auto hero = std::make_shared<RosterHero>();
     hero->m_defId = definition.m_id;
     const auto growth = LevelingParams::Instance()->GetRarityDef(definition.m_rarity);
-    if (level < 0) { // fully grown
-        hero->m_specialSkillLevel = LevelingParams::Instance()->m_maxSpecialSkill;
-        hero->m_ascension = growth->GetMaxAscension();
-        hero->m_xp = growth->GetTotalXp(hero->m_ascension);
-        return hero;
-    }
     hero->m_specialSkillLevel = std::max(0, special);
     hero->m_ascension = std::clamp(ascension, 0, growth->GetMaxAscension());
     const auto& steps = growth->GetXpLevelGraph(hero->m_ascension).m_keyFrames;

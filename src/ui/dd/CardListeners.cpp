@@ -5,11 +5,10 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/RarityDefinition.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
 #include "screens/base/resources/ResourceCardScreen.h"
+#include "screens/heroes/FullyGrown.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/TrainerCardScreen.h"
 #include "ui/dd/UIDataDictionaryListener.h"
@@ -30,23 +29,15 @@ class DD_OpenHeroCard : public ZT::UIDataDictionaryListener, public engine::IPoi
     {
         const std::string id = value.ToText();
         if (const auto hero = HeroParams::Instance()->GetHeroDef(id)) {
-            m_heroData = std::make_shared<RosterHero>();
+            m_heroData = m_levelState == eLevelState::MAXED ? FullyGrownHero(id) : std::make_shared<RosterHero>();
             m_heroData->m_defId = id;
             m_carData = nullptr;
-            if (m_levelState == eLevelState::MAXED) Grow(*m_heroData, hero->m_rarity);
         } else if (const auto car = CarParams::Instance()->GetCarDef(id)) {
             m_carData = std::make_shared<RosterCar>(id);
             m_heroData = nullptr;
             if (m_levelState == eLevelState::MAXED)
                 m_carData->m_level = CarParams::Instance()->GetCarLevelDef(car->m_rarity)->GetNumLevels() - 1;
         }
-    }
-    static void Grow(RosterHero& hero, eRarity rarity)
-    {
-        const auto growth = LevelingParams::Instance()->GetRarityDef(rarity);
-        hero.m_specialSkillLevel = LevelingParams::Instance()->m_maxSpecialSkill;
-        hero.m_ascension = growth->GetMaxAscension();
-        hero.m_xp = growth->GetTotalXp(hero.m_ascension);
     }
     void OnPointerClick(engine::PointerEventData&) override
     {

@@ -3,7 +3,7 @@
 #include "player/PlayerData.h"
 #include "screens/base/production/CollectCraftingDialog.h"
 #include "screens/heroes/RosterFullDialog.h"
-#include "screens/heroes/SummonRevealAction.h"
+#include "screens/summons/SummonRevealAction.h"
 #include "server/requests/BaseRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/flow/FEFlowController.h"

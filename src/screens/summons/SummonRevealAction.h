@@ -1,5 +1,6 @@
 #pragma once
-// Shows new heroes one after the other: a card for each visit of its state, which "ON_HERO_CARD" leaves. When none is left it sends "ON_BACK".
+// Shows what is new one after the other, heroes first: a card for each visit of its state, which "ON_HERO_CARD" or "ON_EQUIPMENT_CARD" leaves.
+// When none is left it sends "ON_BACK".
 #include "engine/graph/GraphAction.h"
 #include "player/roster/RosterData.h"
 

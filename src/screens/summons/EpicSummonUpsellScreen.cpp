@@ -1,0 +1,35 @@
+// Asks before gems are spent on the call of the day: the golden one reaches better people. Both answers are as good.
+#include "app/analytics/Analytics.h"
+#include "engine/core/Describe.h"
+#include "gamedata/heroes/SummonParams.h"
+#include "screens/summons/SummonScreen.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+class EpicSummonUpsellScreen : public engine::Component {
+    void OnTransitionInStarted()
+    {
+        Get<ZT::UIDataDictionary>()->SetVariable("gem_cost", SummonParams::Instance()->GetSummonDef("summon_daily")->m_costOne);
+    }
+    void OnBuy()
+    {
+        Leave();
+        SummonScreen::Instance()->OnBuy(1, SummonScreen::eCostType::PAID);
+        LogAnswer(false);
+    }
+    void OnEpicUpsell()
+    {
+        SummonScreen::Instance()->InitEpicHero();
+        Leave();
+        LogAnswer(true);
+    }
+    void Leave() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+    static void LogAnswer(bool isEpic) { Analytics::Log("summon_upsell_response", engine::Value::NewObject({{"answer", isEpic}})); }
+    static const bool g_described;
+};
+const bool EpicSummonUpsellScreen::g_described = engine::Describe<EpicSummonUpsellScreen>("EpicSummonUpsellScreen")
+                                                     .On<&EpicSummonUpsellScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                     .On<&EpicSummonUpsellScreen::OnBuy>("OnBuy")
+                                                     .On<&EpicSummonUpsellScreen::OnEpicUpsell>("OnEpicUpsell")
+                                                     .On<&EpicSummonUpsellScreen::Leave>("OnBackButton")
+                                                     .Requires<ZT::UIDataDictionary>();
