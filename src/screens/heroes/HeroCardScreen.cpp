@@ -6,6 +6,7 @@
 #include "player/PlayerData.h"
 #include "screens/heroes/AscendScreen.h"
 #include "screens/heroes/CarLevelUpScreen.h"
+#include "screens/heroes/equipment/EquipmentAssignScreen.h"
 #include "screens/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -196,6 +197,12 @@ void HeroCardScreen::OnAscend()
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ASCEND");
 }
 
+void HeroCardScreen::OnEquipment()
+{
+    EquipmentAssignScreen::Instance()->Init(m_heroData->m_id, Roster().GetFirstTeamIdContainingHero(m_heroData->m_id));
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_EQUIPMENT");
+}
+
 void HeroCardScreen::ToggleLocked()
 {
     IsAboutCar() ? Roster().ToggleLocked(*m_carData) : Roster().ToggleLocked(*m_heroData);
@@ -215,5 +222,6 @@ const bool HeroCardScreen::g_described = engine::Describe<HeroCardScreen>("HeroC
                                              .On<&HeroCardScreen::OnExitScreen>("OnBackButton")
                                              .On<&HeroCardScreen::OnLevelUp>("OnLevelUp")
                                              .On<&HeroCardScreen::OnAscend>("OnAscend")
+                                             .On<&HeroCardScreen::OnEquipment>("OnEquipment")
                                              .On<&HeroCardScreen::ToggleLocked>("ToggleLocked")
                                              .Requires<ZT::UIDataDictionary>();

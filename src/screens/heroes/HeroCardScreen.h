@@ -34,6 +34,7 @@ public:
     void OnExitScreen();
     void OnLevelUp();
     void OnAscend();
+    void OnEquipment(); // what the hero wears
     void ToggleLocked();
 
     void Awake() override;

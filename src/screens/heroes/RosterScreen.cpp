@@ -7,6 +7,9 @@
 #include "player/PlayerData.h"
 #include "screens/heroes/CarLevelUpScreen.h"
 #include "screens/heroes/EditTeamScreen.h"
+#include "screens/heroes/equipment/EquipmentCardScreen.h"
+#include "screens/heroes/equipment/EquipmentLevelUpScreen.h"
+#include "screens/heroes/equipment/EquipmentTile.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/HeroLevelUpScreen.h"
 #include "screens/heroes/HeroSortOrderWidget.h"
@@ -46,7 +49,7 @@ void RosterScreen::StopListening()
 
 void RosterScreen::OnTabSelected(const std::string& tab)
 {
-    m_cardMode = tab == "HEROES" ? eCardMode::HEROES : eCardMode::CARS;
+    m_cardMode = engine::ParseEnum<eCardMode>(tab).value_or(eCardMode::HEROES);
     m_sortPopup->IsHeroes = m_cardMode == eCardMode::HEROES;
     m_sortPopup->Refresh(); // and with it the list
     m_dd->SetVariable("num_new_heroes", int(Roster().GetNewHeroes().size()));
@@ -62,11 +65,17 @@ void RosterScreen::SetSelectMode(eSelectMode mode)
 void RosterScreen::Refresh()
 {
     m_dd->SetVariable("tab", EnumText(m_cardMode));
-    m_dd->SetVariable("capacity", Roster().GetCapacity());
+    const int capacity = Roster().GetCapacity();
+    m_dd->SetVariable("capacity", capacity);
     if (m_cardMode == eCardMode::HEROES)
         ShowHeroes();
-    else
+    else if (m_cardMode == eCardMode::CARS)
         ShowCars();
+    else
+        ShowItems();
+    const int count = m_dd->GetInt("num_items");
+    m_dd->SetVariable("count_line", m_cardMode == eCardMode::ITEMS ? ZT::Localization::Format("TEXT_XPieces", count)
+                                                                   : ZT::Localization::Format("TEXT_PlacesTaken", count, capacity));
 }
 
 void RosterScreen::ShowHeroes()
@@ -102,6 +111,21 @@ void RosterScreen::ShowCars()
     m_carGridPopulator->Populate(Value::NewList(cars));
     m_dd->SetVariable("num_items", int(cars.size()));
     Roster().ClearNewCars();
+}
+
+void RosterScreen::ShowItems()
+{
+    const EquipmentData::Items items = EquipmentTile::GetItemsByRarity();
+    const Value tiles = Value::NewListFor(items.size());
+    auto wearers = EquipmentTile::GetWearers();
+    for (const EquipmentData::ItemPtr& item : items) {
+        const Value tile = Value::NewObject({{"id", item->m_id}});
+        EquipmentTile::Fill(tile, *item);
+        EquipmentTile::FillWearer(tile, wearers[item->m_id]);
+        tiles.Add(tile);
+    }
+    m_itemGridPopulator->Populate(tiles);
+    m_dd->SetVariable("num_items", int(items.size()));
 }
 
 // What is pressed
@@ -141,6 +165,20 @@ void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
     Send("ON_HERO_CARD");
 }
 
+void RosterScreen::OnItemSelect(Dictionary item)
+{
+    const EquipmentData::ItemPtr equipment = PlayerData::GetHeroEquipment()->GetItem(item->GetString("id"));
+    if (!equipment) return;
+    if (m_selectMode == eSelectMode::LEVEL_UP) {
+        OnSelectModeCard();
+        if (equipment->IsMaxLevel()) return;
+        EquipmentLevelUpScreen::Instance()->Init(equipment);
+        return Send("ON_LEVEL_UP_EQUIPMENT");
+    }
+    EquipmentCardScreen::Instance()->Init(equipment, EquipmentCardScreen::eMode::NORMAL);
+    Send("ON_EQUIPMENT_CARD");
+}
+
 void RosterScreen::OnEditTeam()
 {
     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::ROSTER, RosterData::eAttackTeam::DEFAULT);
@@ -156,12 +194,15 @@ void RosterScreen::OnExitScreen()
 const bool RosterScreen::g_described = engine::Describe<RosterScreen>("RosterScreen")
                                            .Set<&RosterScreen::m_gridPopulator>("heroes")
                                            .Set<&RosterScreen::m_carGridPopulator>("cars")
+                                           .Set<&RosterScreen::m_itemGridPopulator>("items")
                                            .Set<&RosterScreen::m_sortPopup>("order")
                                            .On<&RosterScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                            .On<&RosterScreen::StopListening>("OnTransitionOutStarted")
                                            .On<&RosterScreen::OnHeroesTab>("OnHeroesTab")
                                            .On<&RosterScreen::OnCarsTab>("OnCarsTab")
+                                           .On<&RosterScreen::OnItemsTab>("OnItemsTab")
                                            .On<&RosterScreen::OnHeroSelect>("OnHeroSelect")
+                                           .On<&RosterScreen::OnItemSelect>("OnItemSelect")
                                            .On<&RosterScreen::OnSelectModeLevelUp>("OnSelectModeLevelUp")
                                            .On<&RosterScreen::OnSelectModeCard>("OnSelectModeCard")
                                            .On<&RosterScreen::OnEditTeam>("OnEditTeam")

@@ -51,11 +51,13 @@ void EquipmentAssignScreen::OnTransitionInStarted()
 Value EquipmentAssignScreen::DescribeSlot(int index) const
 {
     const bool isOpen = index < m_heroData->GetNumSlotsUnlocked(), isAllowed = index < m_heroData->GetDefinition()->GetMaxSlots();
+    const std::string_view state = isOpen ? "Unlocked" : isAllowed ? "Locked" : "Unavailable";
     const Value slot = Value::NewObject({{"index", index},
-                                         {"lock_state", isOpen      ? "Unlocked"
-                                                        : isAllowed ? "Locked"
-                                                                    : "Unavailable"},
-                                         {"selected", index == m_selectedSlot}});
+                                         {"lock_state", state},
+                                         {"is_open", isOpen},
+                                         {"selected", index == m_selectedSlot},
+                                         {"empty", ""},
+                                         {"effect", fmt::format("TEXT_EquipmentSlot_{}", state)}});
     if (!isOpen) return slot;
     const auto item = size_t(index) < m_currentSlotItems.size() ? Equipment().GetItem(m_currentSlotItems[size_t(index)]) : nullptr;
     slot.Set("empty", !item);
@@ -87,11 +89,13 @@ void EquipmentAssignScreen::ShowItems()
     });
     const std::string& chosen = m_currentSlotItems.at(size_t(m_selectedSlot));
     const Value tiles = Value::NewListFor(m_allItems.size());
+    auto wearers = EquipmentTile::GetWearers();
     for (const auto& item : m_allItems) {
         const bool isChosen = item->m_id == chosen, isInUse = !isChosen && std::ranges::count(m_currentSlotItems, item->m_id) > 0;
         const Value tile =
             Value::NewObject({{"index", int(tiles.Size())}, {"selected", isChosen}, {"state", isInUse ? "in_use" : "available"}});
         EquipmentTile::Fill(tile, *item);
+        EquipmentTile::FillWearer(tile, isChosen || isInUse ? "" : wearers[item->m_id]);
         tiles.Add(tile);
     }
     m_itemGrid->Populate(tiles);

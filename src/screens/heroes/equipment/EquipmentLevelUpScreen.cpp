@@ -42,10 +42,12 @@ void EquipmentLevelUpScreen::ShowItems()
 {
     m_equipmentItems = EquipmentTile::GetItemsByRarity();
     const Value tiles = Value::NewListFor(m_equipmentItems.size());
+    auto wearers = EquipmentTile::GetWearers();
     for (size_t i = 0; i < m_equipmentItems.size(); ++i) {
         if (m_equipmentItems[i] == m_itemData) continue;
         const Value tile = Value::NewObject({{"id", m_equipmentItems[i]->m_id}, {"index", int(i)}, {"selected", false}});
         EquipmentTile::Fill(tile, *m_equipmentItems[i]);
+        EquipmentTile::FillWearer(tile, wearers[m_equipmentItems[i]->m_id]);
         tiles.Add(tile);
     }
     m_itemPopulator->Populate(tiles);

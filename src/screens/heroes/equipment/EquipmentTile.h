@@ -1,6 +1,9 @@
 #pragma once
 // What equipment shows: its tile, in every list that has some, and its way to the next level.
 #include "player/items/EquipmentData.h"
+#include <map>
+#include <string>
+#include <string_view>
 
 namespace engine {
 class Value;
@@ -15,6 +18,8 @@ struct Bar {
 };
 
 void Fill(const engine::Value& tile, const EquipmentData::Item& item);
-EquipmentData::Items GetItemsByRarity(); // the player's, the rarest first
+EquipmentData::Items GetItemsByRarity();         // the player's, the rarest first
+std::map<std::string, std::string> GetWearers(); // the names of the heroes, by what they wear
+void FillWearer(const engine::Value& tile, std::string_view hero);
 
 }
