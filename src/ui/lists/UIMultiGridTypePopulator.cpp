@@ -35,13 +35,18 @@ void UIMultiGridTypePopulator::DepopulateItem(SceneObject& item)
             return type.m_priorityItems.emplace_back(&item), void();
 }
 
-Ref<SceneObject> UIMultiGridTypePopulator::PopulateItem(int, const Value& data)
+Ref<SceneObject> UIMultiGridTypePopulator::PopulateItem(int index, const Value& data)
 {
     GridItem* type = Find(m_getTemplateIdOnEnable ? m_getTemplateIdOnEnable(data) : "");
     if (!type) return {};
-    if (type->m_priorityItems.empty()) return &Take(*type, Owner());
-    const Ref<SceneObject> item = type->m_priorityItems.front();
-    type->m_priorityItems.erase(type->m_priorityItems.begin());
+    Ref<SceneObject> item;
+    if (type->m_priorityItems.empty()) {
+        item = &Take(*type, Owner());
+    } else {
+        item = type->m_priorityItems.front();
+        type->m_priorityItems.erase(type->m_priorityItems.begin());
+    }
+    item->SetName(std::to_string(index));
     return item;
 }
 

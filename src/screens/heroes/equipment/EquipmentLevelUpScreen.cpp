@@ -76,7 +76,8 @@ void EquipmentLevelUpScreen::ShowGains()
     m_dd->SetVariable("cost", cost);
     m_dd->SetVariable("can_afford", m_canAfford);
     const EquipmentTile::Bar bar(item, xp);
-    m_targetXpDelta = float(bar.m_level) + bar.m_fill;
+    constexpr float FULL = 0.999f; // a whole level would show as an empty bar
+    m_targetXpDelta = float(bar.m_level) + std::min(bar.m_fill, FULL);
     m_dd->SetVariable("level", item.GetIsMaxLevelAtXp(xp) ? ZT::Localization::Get("TEXT_LevelMax") : std::to_string(bar.m_level));
     m_dd->SetVariable("xp_max", bar.m_max);
     m_dd->SetVariable("xp", bar.m_xp);
