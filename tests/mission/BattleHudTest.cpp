@@ -55,6 +55,20 @@ TEST(BattleHud, EnemiesAreTappedAndHeld)
     EXPECT_EQ(selected(), nullptr) << "the sky";
 }
 
+TEST(BattleHud, HeroesOfTheOtherSideAreTappedToo)
+{
+    BattleScreen battle;
+    M3PlayerTeam& team = *M3PlayerTeam::Instance();
+    M3PlayerTeam::RosterHeroes heroes;
+    for (const auto& hero : team.Heroes) heroes.push_back(hero->Hero);
+    team.InitEnemies(heroes, {});
+    battle.Show(std::vector<M3Game::ActorData>(team.Enemies.begin(), team.Enemies.end()), "front_5");
+    for (int i : {0, 2, 4}) {
+        battle.Press(battle.PlaceOf(battle.Enemy(i)));
+        EXPECT_EQ(battle.Game().GetSelectedEnemy().Get(), &battle.Enemy(i));
+    }
+}
+
 TEST(BattleHud, PortraitsFireAndTell)
 {
     BattleScreen battle;

@@ -21,7 +21,12 @@ void BattleScreen::Show(const std::vector<MissionEnemy>& enemies, const std::str
 {
     std::vector<M3Game::ActorData> data;
     for (const MissionEnemy& enemy : enemies) data.push_back(std::make_shared<BattleEnemyData>(enemy, true));
-    Game().Init(0, data, layout);
+    Show(data, layout);
+}
+
+void BattleScreen::Show(const std::vector<M3Game::ActorData>& enemies, const std::string& layout)
+{
+    Game().Init(0, enemies, layout);
     ZT::FEScreenManager::Instance()->PushScreen("Match3GridScreen", "game");
     for (int frame = 0; frame < 100 && !Hud().IsHudReady(); ++frame) Wait(0.03);
     Wait(0.5);

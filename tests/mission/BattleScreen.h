@@ -11,6 +11,7 @@ class BattleScreen : public Battle {
 public:
     explicit BattleScreen(engine::ePicture picture = engine::ePicture::None, int width = 540, int height = 960, uint64_t seed = 1);
     void Show(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3"); // until it can be played
+    void Show(const std::vector<M3Game::ActorData>& enemies, const std::string& layout);
 
     Match3HUD& Hud() { return *Match3HUD::Instance(); }
     ZT::UIDataDictionary& Shown() { return *Hud().Get<ZT::UIDataDictionary>(); }

@@ -185,7 +185,9 @@ void Match3HUD::LateUpdate()
 {
     m_plinths.Place(m_preventBarsOverlappingY);
     if (!M3Game::Instance() || !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsScreenOnStack(m_screen)) return;
-    UpdateTargetReticule(M3Game::Instance()->GetSelectedEnemy());
+    // A finger on an enemy aims at once; the battle hears of it when it goes up.
+    const Ref<BattleActor> touched = m_holdTouchTime != 0 ? m_holdTouchActor : nullptr;
+    UpdateTargetReticule(touched ? touched->GetBelow<EnemyActor>() : M3Game::Instance()->GetSelectedEnemy());
     if (const Ref<Camera> camera = Camera::Main(); camera && m_board && m_board->Owner().IsActive())
         camera->SetHiddenBelow(m_board->ViewportBounds().YMax());
 }
@@ -267,7 +269,8 @@ Ref<BattleActor> Match3HUD::FindTouchedEnemy(Vector2 point) const
     const float across = point.x / engine::Picture::Instance().Size().x - (1 - width) / 2;
     const int column = std::clamp(int(std::floor(across / (width / COLUMNS))), 0, COLUMNS - 1);
     for (const auto& hit : engine::BoxCollider::RaycastAll(camera->ScreenToRay(point), engine::Layers::Mask({"Enemy"}))) {
-        const Ref<EnemyActor> enemy = hit.m_collider->GetAbove<EnemyActor>();
+        const Ref<Actor> actor = hit.m_collider->GetAbove<Actor>();
+        const Ref<EnemyActor> enemy = actor ? actor->GetBelow<EnemyActor>() : nullptr;
         if (enemy && enemy->M3Position().Covers(column)) return enemy->GetBattleActor();
     }
     return {};
@@ -278,6 +281,7 @@ void Match3HUD::UpdateTargetReticule(EnemyActor* enemy)
     if (!m_targetReticle) return;
     const Ref<Camera> camera = Camera::Main();
     const bool isShown = enemy && camera && enemy->Health().IsAlive();
+    if (std::exchange(m_aimedEnemy, enemy).Get() != enemy) m_targetReticle->Owner().SetActive(false); // it closes in anew
     m_targetReticle->Owner().SetActive(isShown);
     if (!isShown) return;
     const Vector2 centre(enemy->GetActor()->GetViewportBounds(*camera).m_centre);

@@ -143,7 +143,7 @@ private:
     std::vector<engine::Ref<engine::RectTransform>> m_projectilePool;
     std::vector<engine::Ref<BattleItemTarget>> m_targetWidgets; // in use from the first on
     engine::Ref<BattleItemWidget> m_selectedItem;
-    engine::Ref<EnemyActor> m_tutorialEnemy;
+    engine::Ref<EnemyActor> m_tutorialEnemy, m_aimedEnemy;
     double m_holdTouchTime = 0; // real time; 0: nobody touches an enemy
     engine::Ref<BattleActor> m_holdTouchActor;
     bool m_isHudReady = false, m_skipSpecialName = false;
