@@ -148,3 +148,20 @@ TEST_F(Staging, AStageShowsWhatBelongsToItsLayout)
         for (const auto& child : side.Children()) EXPECT_EQ(child->IsActive(), child->Name() == shown) << layout << " " << child->Name();
     }
 }
+
+TEST_F(Staging, RivalCrewsLeaveTheRoadWhenTheyAreBeaten)
+{
+    Prepare(2);
+    std::vector<M3Game::ActorData> rivals;
+    for (const auto& hero : M3PlayerTeam::Instance()->Heroes)
+        rivals.push_back(std::make_shared<BattleHeroData>(hero->Hero, nullptr, hero->VisualType, 1.f, 1.f));
+    ASSERT_TRUE(Game().InitRaid(rivals, "rear_5"));
+    Wait(0.5);
+    const SceneObject& car = Enemy(0).GetActor()->Owner();
+    Game().InstantDamage(*Enemy(0).GetBattleActor(), nullptr, 100'000, eHitType::TILE, eAttackStrength::NORMAL, false);
+    Wait(0.5);
+    EXPECT_TRUE(car.IsActive()) << "it turns over";
+    Wait(1.5);
+    EXPECT_FALSE(car.IsActive());
+    EXPECT_TRUE(Enemy(1).GetActor()->Owner().IsActive());
+}

@@ -75,7 +75,8 @@ void EnemyActor::OnSpawn(Actor& actor, ActorSpawnPoint* spawnPoint)
     m_battleActor->m_manaSpentEvent.Add(this, &EnemyActor::ShowMana);
     CreatePlinth();
     m_battleActor->Health().RegisterDamagable(*this);
-    if (const auto animator = actor.GetBelow<engine::Animator>()) InitAnimator(*animator);
+    if (const auto animator = Get<engine::Animator>()) InitAnimator(*animator);
+    if (!m_fsm) m_fsm = actor.ControlFSM; // of a hero's car
     m_battleActor->RegisterPostInitCallback({this, &EnemyActor::InitData});
 }
 
