@@ -11,6 +11,7 @@
 #include "engine/graph/Graph.h"
 #include "engine/storage/PlayerFolder.h"
 #include "mission/MissionController.h"
+#include "mission/screens/AutoplayScreen.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "mission/screens/ResultsScreen.h"
 #include "player/PlayerResources.h"
@@ -20,6 +21,7 @@
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/shared/ConfirmationDialog.h"
 #include <gtest/gtest.h>
 
 using eFuel = PlayerResources::eFuelType;
@@ -140,7 +142,8 @@ TEST(Missions, ThatAreLeftCostNothingButFuel)
         run.BeatStage();
         run.m_game.GetWorld().SetPaused(true);
         run.m_game.GetWorld().SetPaused(false);
-        M3Game::Instance()->QuitMission(true);
+        AutoplayScreen::Instance()->QuitMission();
+        ConfirmationDialog::Instance()->OnYesClicked();
         EXPECT_TRUE(run.PlayUntil([] { return MissionRun::Place() == "Campaign"; }));
         EXPECT_EQ(run.Mission().GetState(), eMissionState::Lost);
         run.Enter("Docks_1"); // and the window is closed
