@@ -46,7 +46,8 @@ static void Battle(benchmark::State& state)
     for (auto _ : state) {
         if (!isFighting()) {
             state.PauseTiming();
-            if (GameManager::Instance()->CurrentLevel() == GameManager::eLevel::MISSION) ZT::FEFlowController::Instance()->SendFlowEvent("ON_NEXT");
+            if (GameManager::Instance()->CurrentLevel() == GameManager::eLevel::MISSION)
+                ZT::FEFlowController::Instance()->SendFlowEvent("ON_NEXT");
             game->PlayUntil(&GameRun::IsAtHome);
             StartMission();
             game->PlayUntil(isFighting);

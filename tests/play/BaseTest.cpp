@@ -52,11 +52,6 @@ public:
         Pointer().Click(*press);
         Play(0.3);
     }
-    void Rest(double seconds)
-    {
-        Step(std::max(1.0, seconds));
-        Play(0.2);
-    }
 
 private:
     static BaseWidgetManager& View() { return *BaseWidgetManager::Instance(); }

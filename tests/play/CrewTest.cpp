@@ -14,8 +14,8 @@ TEST(Game, MakesItsCrewBetter)
          {// One of five leaves the team
           "Crew", "Bottom/Usual/Teams", "Places/5/Hero", "Buttons/Remove", "Buttons/Done", "Buttons/Save",
           // and teaches another one.
-          "Heroes/List/Tiles/0", "Facts/Buttons/level_up", "Lower/List/Tiles/3", "Go/level_up", "Before/Confirm",
-          "Choice/Buttons/Take", "Sea/Facts/Next", "HeroLevelUpLayer/Bar/Back", "HeroCardLayer/Bar/Back", "RosterLayer/Bar/Back"})
+          "Heroes/List/Tiles/0", "Facts/Buttons/level_up", "Lower/List/Tiles/3", "Go/level_up", "Before/Confirm", "Choice/Buttons/Take",
+          "Sea/Facts/Next", "HeroLevelUpLayer/Bar/Back", "HeroCardLayer/Bar/Back", "RosterLayer/Bar/Back"})
         ASSERT_TRUE(game.Press(path)) << path << ": " << game.Where();
     EXPECT_TRUE(game.WaitFor("HomeScreen")) << game.Where();
     const RosterData& roster = *PlayerData::GetRoster();

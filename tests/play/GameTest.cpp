@@ -4,14 +4,24 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "server/ServerTransactionController.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+
+static constexpr double HOUR = 3600;
+
+static int Owned() // of what farms give
+{
+    const PlayerResources& resources = *PlayerData::GetResources();
+    return resources.GetResource(eResourceType::cash) + resources.GetResource(eResourceType::metal);
+}
+static bool IsQuiet() { return !ServerTransactionController::Instance()->IsBusy(true); }
 
 TEST(Game, IsThereAgainAfterARestart)
 {
     const std::string folder = testing::TempDir() + "sevenlanes-restart";
     std::filesystem::remove_all(folder);
-    int player = 0, cash = 0;
+    int player = 0, owned = 0;
     {
         PlayedGame game(folder);
         game.Play(0.5);
@@ -19,13 +29,18 @@ TEST(Game, IsThereAgainAfterARestart)
         ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
         game.Save("home");
         player = PlayerData::GetPlayerId();
-        cash = PlayerData::GetResources()->GetResource(eResourceType::cash);
+        owned = Owned();
+        game.Rest(HOUR);
+        ASSERT_TRUE(game.Press("Ready/Bubble")) << game.Where();
+        ASSERT_TRUE(game.PlayUntil(&IsQuiet));
+        EXPECT_GT(Owned(), owned);
+        owned = Owned();
         EXPECT_EQ(game.Errors(), 0);
     }
     PlayedGame game(folder);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     EXPECT_EQ(PlayerData::GetPlayerId(), player);
-    EXPECT_EQ(PlayerData::GetResources()->GetResource(eResourceType::cash), cash);
+    EXPECT_EQ(Owned(), owned);
     EXPECT_EQ(game.Errors(), 0);
 }
 
@@ -36,4 +51,19 @@ TEST(Game, WaitsForAServerThatIsAway)
     ASSERT_TRUE(game.WaitFor("ConnectionIssuesScreen")) << game.Where();
     game.StartServer();
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome, 120)) << game.Where();
+}
+
+TEST(Game, GoesOnAfterItLostTheServer)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const int owned = Owned();
+    game.Rest(HOUR);
+    game.StopServer();
+    ASSERT_TRUE(game.Press("Ready/Bubble")) << game.Where();
+    EXPECT_GT(Owned(), owned) << "it shows at once";
+    ASSERT_TRUE(game.WaitFor("ConnectionIssuesScreen", 200)) << game.Where();
+    game.StartServer();
+    ASSERT_TRUE(game.PlayUntil([] { return GameRun::IsAtHome() && IsQuiet(); }, 200)) << game.Where();
+    EXPECT_GT(Owned(), owned) << "the server has heard of it after all";
 }

@@ -97,6 +97,12 @@ bool PlayedGame::Fight(double patience)
     return false;
 }
 
+void PlayedGame::Rest(double seconds)
+{
+    Step(std::max(1.0, seconds));
+    Play(0.2);
+}
+
 void PlayedGame::Save(const std::string& name)
 {
     std::filesystem::create_directories("build/pictures");

@@ -20,6 +20,7 @@ public:
     bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
     // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.
     bool Fight(double patience = 600);
+    void Rest(double seconds); // real time, also hours of it
     void Save(const std::string& name);
     std::string Where() const; // for the message of a test that fails
     int Errors() const { return const_cast<PlayedGame*>(this)->GetWorld().Errors(); }
