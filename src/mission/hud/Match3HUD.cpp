@@ -88,6 +88,7 @@ void Match3HUD::OnTransitionInStarted()
     if (const Ref<MissionController> mission = MissionController::Instance()) ShowMission(*mission);
     m_dd->SetVariable("autoplay_active", M3Autoplay::Instance() && M3Autoplay::Instance()->IsActive());
     m_dd->SetVariable("show_busy", false);
+    ShowColourGuide(false);
     CancelBattleItem();
     m_dd->SetVariable("battle_item_selected", false);
     m_dd->SetVariable("combo_ui_duration", game.ComboUiDuration());
@@ -418,6 +419,8 @@ void Match3HUD::ToggleAutoplay()
 void Match3HUD::WinStage() { M3Game::Instance()->DebugWinStage(); }
 void Match3HUD::ShowBusy() { m_dd->SetVariable("show_busy", true); }
 
+void Match3HUD::ShowColourGuide(bool show) { m_dd->SetVariable("show_colour_guide", show); }
+
 bool Match3HUD::HandleBackButton()
 {
     if (!m_colourGuideClose || !m_colourGuideClose->IsActive()) return false;
@@ -459,4 +462,5 @@ const bool Match3HUD::g_described = engine::Describe<Match3HUD>("Match3HUD")
                                         .On<&Match3HUD::ToggleAutoplay>("ToggleAutoplay")
                                         .On<&Match3HUD::WinStage>("WinStage")
                                         .On<&Match3HUD::ShowBusy>("ShowBusy")
+                                        .On<&Match3HUD::ShowColourGuide>("ShowColourGuide")
                                         .On<&Match3HUD::OnMissionFinished>("OnMissionFinished");

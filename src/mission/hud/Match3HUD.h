@@ -87,6 +87,7 @@ public:
     void ToggleAutoplay();
     void WinStage();
     void ShowBusy();
+    void ShowColourGuide(bool show);
     bool HandleBackButton(); // whether it closed the colour guide
     void UpdateUiEnabled();  // after a change of what developers hide
 

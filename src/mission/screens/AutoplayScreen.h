@@ -11,13 +11,13 @@ public:
     void ToggleAutoplay();
     void QuitMission(); // asks first
     void UpdateUiEnabled();
+    void OnBackButton();
 
     void Awake() override;
     void OnDisable() override;
 
 private:
     void OnTransitionInStarted() { UpdateUiEnabled(); }
-    void OnBackButton();
     void OnQuitAnswered(bool yes);
     engine::Task CloseQuitDialogWhenMissionFinished();
 

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "mission/MissionController.h"
+#include "mission/screens/AutoplayScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 
 static std::shared_ptr<const EnemyDefinition> FindBoss(const MissionController& mission)
@@ -26,5 +27,11 @@ void WavePopupScreen::OnTransitionInStarted()
     values.SetVariable("boss_image", boss->m_image);
 }
 
-const bool WavePopupScreen::g_described =
-    engine::Describe<WavePopupScreen>("WavePopupScreen").On<&WavePopupScreen::OnTransitionInStarted>("OnTransitionInStarted");
+void WavePopupScreen::OnBackButton()
+{
+    if (const auto below = AutoplayScreen::Loaded()) below->OnBackButton();
+}
+
+const bool WavePopupScreen::g_described = engine::Describe<WavePopupScreen>("WavePopupScreen")
+                                              .On<&WavePopupScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                              .On<&WavePopupScreen::OnBackButton>("OnBackButton");

@@ -5,5 +5,6 @@
 class WavePopupScreen : public engine::Component {
 private:
     void OnTransitionInStarted();
+    void OnBackButton(); // it stays above the others, unseen: the key is meant for them
     static const bool g_described;
 };
