@@ -150,6 +150,25 @@ TEST(Canvas, DrawsPicturesForTheSizeAtWhichTheyAreSeen)
     EXPECT_LE(widthAt(0.25f), 50);
 }
 
+TEST(Canvas, DrawsNothingAnewThatOnlyGrowsForAMoment)
+{
+    World world({.content = "content", .picture = ePicture::OffScreen, .width = 1080, .height = 1920});
+    SceneObject& root = world.Create("root", *Type::Find("RectTransform"));
+    root.Add<Canvas>();
+    SceneObject& view = world.Create("view", &root);
+    Component& group = view.Add<CanvasGroup>();
+    group.GetType().FindField("keeps_detail")->m_set(&group, true);
+    Image& image = world.Create("house", &view).Add<Image>();
+    image.SetSprite(Assets::Load<Sprite>("Textures/Board/red"));
+    view.GetTransform().SetLocalScale({3, 3, 3});
+    world.Step(0.03);
+    EXPECT_EQ(image.Mesh().m_texture->Width(), 100);
+    const int shown = Picture::Instance().GetCounts().m_quads;
+    image.GetRect().SetAnchoredPosition({2000, 0});
+    world.Step(0.03);
+    EXPECT_LT(Picture::Instance().GetCounts().m_quads, shown) << "it is beyond the screen";
+}
+
 TEST(Canvas, HangsInTheWorldAboveWhatItBelongsTo)
 {
     World world({.picture = ePicture::OffScreen, .width = 100, .height = 100});

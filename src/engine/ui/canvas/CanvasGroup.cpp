@@ -36,6 +36,7 @@ const bool CanvasGroup::g_described = Describe<CanvasGroup>("CanvasGroup")
                                           .Property<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>("alpha")
                                           .Property<&CanvasGroup::IsInteractable, &CanvasGroup::SetInteractable>("interactable")
                                           .Set<&CanvasGroup::m_catchesPointers>("catches")
-                                          .Set<&CanvasGroup::m_ignoresGroupsAbove>("ignores_groups_above");
+                                          .Set<&CanvasGroup::m_ignoresGroupsAbove>("ignores_groups_above")
+                                          .Set<&CanvasGroup::m_keepsDetail>("keeps_detail");
 
 }

@@ -13,6 +13,7 @@ public:
     bool CatchesPointers() const { return m_catchesPointers; } // else they reach what lies below
     void SetCatchesPointers(bool catches) { m_catchesPointers = catches; }
     bool IgnoresGroupsAbove() const { return m_ignoresGroupsAbove; }
+    bool KeepsDetail() const { return m_keepsDetail; } // scaled for a moment, pictures and words are stretched and not drawn anew
 
     void OnEnable() override;
     void OnDisable() override;
@@ -20,7 +21,7 @@ public:
 private:
     void RefreshControls();
     float m_alpha = 1;
-    bool m_isInteractable = true, m_catchesPointers = true, m_ignoresGroupsAbove = false;
+    bool m_isInteractable = true, m_catchesPointers = true, m_ignoresGroupsAbove = false, m_keepsDetail = false;
     static const bool g_described;
 };
 

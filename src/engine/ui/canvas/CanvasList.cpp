@@ -45,6 +45,7 @@ CanvasList::Scope CanvasList::Within(int scope) const
     inner.m_isAroundHole = m_scopes[size_t(scope)].m_isAroundHole;
     inner.m_shade = m_scopes[size_t(scope)].m_shade;
     inner.m_isShaded = m_scopes[size_t(scope)].m_isShaded;
+    inner.m_keepsDetail = m_scopes[size_t(scope)].m_keepsDetail;
     return inner;
 }
 
@@ -67,6 +68,7 @@ int CanvasList::Open(const SceneObject& object, int scope)
             continue;
         } else if (const auto* group = As<CanvasGroup>(component)) {
             opened.m_group = group;
+            opened.m_keepsDetail |= group->KeepsDetail();
         } else if (const auto* shade = As<IShade>(component)) {
             opened.m_shade = shade;
             opened.m_isShaded = false;
@@ -186,7 +188,7 @@ bool CanvasList::RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvas
         const Matrix4 place = fromWorld * toWorld;
         isChanged = !IsNear(place, item.m_place);
         if (isChanged) item.m_place = place;
-        item.m_detail = DetailFor(place, pixelsPerUnit);
+        item.m_detail = m_scopes[size_t(item.m_scope)].m_keepsDetail ? 1 : DetailFor(place, pixelsPerUnit);
     }
     graphic.Refresh(pixelsPerUnit * item.m_detail);
     isChanged |= graphic.MeshVersion() != item.m_meshVersion || graphic.Tint() != item.m_tint;
@@ -222,12 +224,16 @@ static void MakeMask(std::vector<UiVertex>& vertices)
 
 void CanvasList::Draw(UiBatch& batch) const
 {
+    const Canvas& root = m_canvas->Root();
+    const bool fillsScreen = root.Space() != eCanvasSpace::World;
+    const Rect screen = fillsScreen ? BoundsOf(m_fromWorld * root.GetRect().ToWorld(), root.GetRect().LocalRect()) : UiState::EVERYWHERE;
     std::vector<UiVertex> placed;
     for (const Item& item : m_items) {
         const Scope& scope = m_scopes[size_t(item.m_scope)];
         const bool isMask = item.m_mask != eUiMask::Inside;
         const Color tint = item.m_tint * scope.m_color;
         if (!item.m_graphic->Draws() || !item.m_bounds.Overlaps(scope.m_clip) || (tint.a <= 0 && !isMask)) continue;
+        if (!isMask && !item.m_bounds.Overlaps(screen)) continue;
         const eUiMask mask = isMask ? item.m_mask : scope.m_isAroundHole ? eUiMask::Outside : eUiMask::Inside;
         const auto level = uint8_t(scope.m_maskLevel + (isMask && scope.m_isAroundHole));
         const UiMesh& mesh = item.m_graphic->Mesh();

@@ -36,7 +36,8 @@ private:
         bool m_isClip = false;                 // cuts off by a rectangle, else by the mask's shape
         const CanvasRaycaster* m_raycaster = nullptr;
         uint8_t m_maskLevel = 0;
-        bool m_isAroundHole = false;     // leaves out the shape of the mask
+        bool m_isAroundHole = false; // leaves out the shape of the mask
+        bool m_keepsDetail = false;
         const IShade* m_shade = nullptr; // of the control around it
         bool m_isShaded = false;         // by that one
         Color m_color = Color::White();  // of shades and groups together
