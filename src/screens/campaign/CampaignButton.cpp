@@ -35,6 +35,7 @@ void CampaignButton::Init(Mission mission, bool isUnlocked, bool hasStars)
     m_dd->SetVariable("index", m_mission->m_missionIndex);
     m_dd->SetVariable("is_special", m_mission->m_isSpecial);
     m_dd->SetVariable("show_stars", hasStars && isUnlocked);
+    m_dd->SetVariable("side", m_mission->m_mapPosition.x < 0 ? "LEFT" : "RIGHT"); // of the map
     m_dd->SetVariable("boss", boss && m_mission->m_isSpecial ? EnemyWidget::GetPicture(*boss) : "");
     for (const Ref<CampaignRewardWidget>& reward : Owner().GetAllBelow<CampaignRewardWidget>(true)) reward->Init(m_mission);
     ShowModel(boss.get());

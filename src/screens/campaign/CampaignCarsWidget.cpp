@@ -76,7 +76,7 @@ engine::Task CampaignCarsWidget::SpawnCars(std::vector<std::string> models)
         lane = -lane;
     }
     ModelFade::Show(m_fadeTween, isReady);
-    GetBelow<StillPicture>()->Take();
+    if (const auto picture = GetBelow<StillPicture>()) picture->Take(); // none while the map shows another district
 }
 
 void CampaignCarsWidget::Animate()

@@ -84,7 +84,6 @@ void CampaignScreen::AllowPointers(bool inChapterView, bool inDistrictView)
 {
     m_chapterView->SetCatchesPointers(inChapterView);
     m_districtView->SetCatchesPointers(inDistrictView);
-    m_dd->SetVariable("view", inDistrictView ? "DISTRICT" : inChapterView ? "CHAPTERS" : "ZOOMING");
 }
 
 // Chapters
