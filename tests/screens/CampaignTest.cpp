@@ -170,6 +170,24 @@ TEST(Campaign, LetsPeopleTellWhatIsNewAndNotTwice)
     EXPECT_EQ(game.Speech(), "") << "there is nothing left to do";
 }
 
+TEST(Campaign, ShowsWhereTheMissionWasAfterIt)
+{
+    Campaign game(4);
+    game.Press("CampaignLayer", "Back");
+    MissionController& controller = *MissionController::Instance();
+    controller.InitMission("Docks_5", 0);
+    controller.DistrictIndex = 0;
+    game.Push("setPlayerCampaign", R"({"campaign":5})");
+    ZT::FEFlowController::Instance()->SetState("AfterMission");
+    game.Play(1);
+    EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("Campaign"));
+    EXPECT_TRUE(CampaignScreen::Instance()->IsInDistrictView());
+    game.Press("CampaignLayer", "NextDistrict");
+    EXPECT_TRUE(CampaignScreen::Instance()->IsInChapterView());
+    EXPECT_EQ(game.Shown("district_1", "state"), "Unlocked");
+    EXPECT_TRUE(game.Find("district_1").Get<ZT::UIDataDictionary>()->GetBool("is_newly_unlocked"));
+}
+
 TEST(Campaign, GivesPrizesWhereTheyWereWon)
 {
     Campaign game(7);
