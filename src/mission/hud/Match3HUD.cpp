@@ -154,7 +154,6 @@ void Match3HUD::ShowStage()
 void Match3HUD::OnTransitionOutFinished()
 {
     m_dd->SetVariable("combo", 0);
-    if (const Ref<Camera> camera = Camera::Main()) camera->SetHiddenBelow(0);
 }
 
 void Match3HUD::OnStageReady(int stageIndex)
@@ -184,13 +183,13 @@ void Match3HUD::Update()
 // After the cars and the camera have moved.
 void Match3HUD::LateUpdate()
 {
+    const bool hidesStreet = m_isHudReady && m_board && m_board->Owner().IsActive(); // not while it fades
+    if (const Ref<Camera> camera = Camera::Main()) camera->SetHiddenBelow(hidesStreet ? m_board->ViewportBounds().YMax() : 0);
     m_plinths.Place(m_preventBarsOverlappingY);
     if (!M3Game::Instance() || !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsScreenOnStack(m_screen)) return;
     // A finger on an enemy aims at once; the battle hears of it when it goes up.
     const Ref<BattleActor> touched = m_holdTouchTime != 0 ? m_holdTouchActor : nullptr;
     UpdateTargetReticule(touched ? touched->GetBelow<EnemyActor>() : M3Game::Instance()->GetSelectedEnemy());
-    if (const Ref<Camera> camera = Camera::Main(); camera && m_board && m_board->Owner().IsActive())
-        camera->SetHiddenBelow(m_board->ViewportBounds().YMax());
 }
 
 void Match3HUD::UpdateGridState(const MissionController* mission)
