@@ -1,11 +1,14 @@
 // How the scenes of a mission's stages come and go, and how everybody gets in place.
 #include "app/bundles/AssetBundleManager.h"
+#include "app/device/Device.h"
 #include "app/sound/MusicManager.h"
+#include "app/textures/TextureManager.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
 #include "battle/rules/M3Game.h"
 #include "battleview/visuals/AttackVisualsEffectPool.h"
+#include "engine/core/Asset.h"
 #include "engine/core/World.h"
 #include "gamedata/TableHooks.h"
 #include "mission/MissionController.h"
@@ -55,6 +58,9 @@ Task MissionController::UnloadLocale(Locale locale)
     AssetBundleManager& bundles = *AssetBundleManager::Instance();
     for (const std::string& scene : {locale->m_logicScene, locale->m_environmentScene, locale->m_lightingScene})
         if (!scene.empty()) co_await bundles.UnloadScene(scene);
+    if (Device::Instance().IsHighMemoryDevice()) co_return;
+    if (const auto textures = TextureManager::Instance()) textures->UnloadAllTextures();
+    engine::Assets::ReleaseUnused();
 }
 
 Task MissionController::LoadLocale(Locale locale)
