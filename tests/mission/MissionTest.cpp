@@ -88,7 +88,7 @@ TEST(Missions, LeadThroughADistrictAndIntoTheNext)
 {
     MissionRun run;
     const int cash = run.Cash();
-    for (const char* id : {"Docks_1", "Docks_2", "Docks_3", "Docks_4", "Docks_5"}) { // the last stage of the last one is elsewhere
+    for (const char* id : {"Docks_1", "Docks_2", "Docks_3", "Docks_4", "Docks_5"}) {
         run.Enter(id);
         while (run.Mission().GetState() == eMissionState::Active && !HasFailure()) run.BeatStage();
         run.LeaveResults();
@@ -96,6 +96,24 @@ TEST(Missions, LeadThroughADistrictAndIntoTheNext)
     }
     EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 5);
     EXPECT_GT(run.Cash(), cash);
+    EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
+}
+
+TEST(Missions, GoOnInAnotherPlace)
+{
+    MissionRun run;
+    auto& structures = MissionParams::Instance()->m_structures;
+    const auto old = std::ranges::find(structures, "Docks_Short", [](const auto& one) { return one->m_id; });
+    const auto changed = std::make_shared<MissionStructure>(**old);
+    changed->m_stages.back().m_locale = "OldTown_Car_Night";
+    *old = changed;
+    run.Enter("Docks_1");
+    EXPECT_TRUE(run.m_game.GetWorld().IsSceneLoaded("Docks"));
+    run.BeatStage();
+    EXPECT_FALSE(run.m_game.GetWorld().IsSceneLoaded("Docks"));
+    EXPECT_TRUE(run.m_game.GetWorld().IsSceneLoaded("OldTown"));
+    run.BeatStage();
+    run.LeaveResults();
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
 
