@@ -58,7 +58,10 @@ public:
     bool PlayUntil(const std::function<bool()>& isReached)
     {
         return m_game.PlayUntil([&] {
-            if (const auto dialogue = CutSceneScreen::Loaded()) dialogue->OnSkipClicked();
+            if (const auto dialogue = CutSceneScreen::Loaded(); dialogue && dialogue->IsPlaying()) {
+                m_heard += dialogue->CurrentCutScene() + " ";
+                dialogue->OnSkipClicked();
+            }
             return isReached();
         });
     }
@@ -81,20 +84,32 @@ public:
         ResultsScreen::Instance()->OnNext();
         EXPECT_TRUE(PlayUntil([] { return Place() == "Campaign" && !GameManager::Instance()->IsLoading(); }));
     }
+    void Lose()
+    {
+        for (const auto& hero : M3Game::Instance()->PlayerActors())
+            M3Game::Instance()->InstantDamage(*hero->GetBattleActor(), nullptr, 100'000, eHitType::TILE, eAttackStrength::NORMAL, false);
+        EXPECT_TRUE(PlayUntil([] {
+            if (M3Game::Instance()) M3Game::Instance()->CheckForLoss();
+            return ZT::FEScreenManager::Instance()->IsAtScreen("ResultsScreen");
+        }));
+    }
     GameRun m_game;
+    std::string m_heard; // dialogues
 };
 
-TEST(Missions, LeadThroughADistrictAndIntoTheNext)
+TEST(Missions, LeadThroughTwoDistricts)
 {
     MissionRun run;
     const int cash = run.Cash();
-    for (const char* id : {"Docks_1", "Docks_2", "Docks_3", "Docks_4", "Docks_5"}) {
-        run.Enter(id);
+    const auto& missions = MissionParams::Instance()->m_missions;
+    for (int i = 0; missions[size_t(i)]->m_districtIndex < 2 && !HasFailure(); ++i) {
+        run.Enter(missions[size_t(i)]->m_id);
         while (run.Mission().GetState() == eMissionState::Active && !HasFailure()) run.BeatStage();
         run.LeaveResults();
-        EXPECT_EQ(run.Mission().HasUnlockedNewDistrict(), id == std::string("Docks_5"));
+        EXPECT_EQ(PlayerData::GetNextCampaignLevel(), i + 1);
+        EXPECT_EQ(run.Mission().HasUnlockedNewDistrict(), missions[size_t(i) + 1]->m_districtIndex > missions[size_t(i)]->m_districtIndex);
     }
-    EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 5);
+    EXPECT_EQ(run.m_heard, "docks_5_intro docks_5_outro market_1_intro market_6_intro market_6_outro campaign_1_post ");
     EXPECT_GT(run.Cash(), cash);
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
@@ -134,17 +149,15 @@ TEST(Missions, ThatAreLostCanBeTriedAgain)
 {
     MissionRun run;
     run.Enter("Docks_1");
-    for (const auto& hero : M3Game::Instance()->PlayerActors())
-        M3Game::Instance()->InstantDamage(*hero->GetBattleActor(), nullptr, 100'000, eHitType::TILE, eAttackStrength::NORMAL, false);
-    EXPECT_TRUE(run.PlayUntil([] {
-        M3Game::Instance()->CheckForLoss();
-        return ZT::FEScreenManager::Instance()->IsAtScreen("ResultsScreen");
-    }));
+    run.Lose();
     ResultsScreen::Instance()->OnReplayMissionClicked();
     EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("EditTeamScreen"); }));
     EditTeamScreen::Instance()->OnLoadMission();
     EXPECT_TRUE(run.PlayUntil(&MissionRun::IsFighting));
     EXPECT_EQ(run.Mission().GetState(), eMissionState::Active);
+    run.Lose();
+    ResultsScreen::Instance()->OnNext();
+    EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("MissionFailedTipsDialog"); }));
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
 
