@@ -26,6 +26,7 @@ void MissionController::Awake()
 void MissionController::BeginInit(eType type)
 {
     m_missionType = type;
+    m_mission = {};
     m_state = eState::Active;
     m_canCreateSpecialGems = true;
     ResourceTotal = m_enemiesKilled = 0;
@@ -224,7 +225,8 @@ bool MissionController::IsSideMission() const { return dynamic_cast<const SideMi
 bool MissionController::HasUnlockedNewDistrict() const
 {
     const auto current = CurrentCampaignMission();
-    if (WasMissionAlreadyCompleted || !current || m_currentMissionIndex >= PlayerData::GetNextCampaignLevel()) return false;
+    if (WasMissionAlreadyCompleted || !current || IsSideMission()) return false;
+    if (m_currentMissionIndex >= PlayerData::GetNextCampaignLevel()) return false;
     int last = -1;
     for (const auto& mission : MissionParams::Instance()->m_missions)
         if (mission->m_districtIndex == current->m_districtIndex) last = std::max(last, mission->m_campaignIndex);

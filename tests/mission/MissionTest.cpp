@@ -238,8 +238,10 @@ TEST_F(MissionParts, SomeCantBeQuit)
 {
     Mission().InitTutorial(0);
     M3PlayerTeam::Instance()->Enemies.resize(1);
-    Mission().QuitMission(true);
+    m_player.m_world.Instantiate("Battle/Rules");
+    M3Game::Instance()->QuitMission(true);
     EXPECT_EQ(Mission().GetState(), eMissionState::Active);
+    EXPECT_FALSE(M3Game::Instance()->IsStageFinished());
     EXPECT_EQ(M3PlayerTeam::Instance()->Enemies.size(), 1u);
     EXPECT_FALSE(ServerTransactionController::Instance()->IsBusy(true));
 }

@@ -53,8 +53,9 @@ void M3Game::CheckForLoss()
 
 void M3Game::QuitMission(bool submitResults)
 {
-    m_stageFinished = true;
-    BattleMission::Current().QuitMission(submitResults);
+    BattleMission& mission = BattleMission::Current();
+    mission.QuitMission(submitResults);
+    m_stageFinished |= mission.GetState() != eMissionState::Active; // some can't be quit
 }
 
 engine::Task M3Game::EndStageAfterSpecials()
