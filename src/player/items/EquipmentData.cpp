@@ -23,6 +23,12 @@ void EquipmentData::SetHeroEquipment(const std::string& json, TransactionLogic*)
     const engine::Value heroes = reader.GetHashtable();
     for (const auto [heroUid, uids] : heroes.Entries()) reader.Serialise(heroUid, slots[std::string(heroUid)]);
     reader.Pop();
+    // Pieces that are known stay the same records: screens hold them.
+    for (ItemPtr& item : items)
+        if (const ItemPtr known = GetItem(item->m_id)) {
+            *known = *item;
+            item = known;
+        }
     m_items = std::move(items), m_slots = std::move(slots);
 }
 
