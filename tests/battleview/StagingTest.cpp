@@ -4,6 +4,7 @@
 #include "battleview/road/RoadVehicleIdleMovement.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Spline.h"
+#include "engine/motion/TimelinePlayer.h"
 #include "Stage.h"
 #include <gtest/gtest.h>
 
@@ -164,4 +165,36 @@ TEST_F(Staging, RivalCrewsLeaveTheRoadWhenTheyAreBeaten)
     Wait(1.5);
     EXPECT_FALSE(car.IsActive());
     EXPECT_TRUE(Enemy(1).GetActor()->Owner().IsActive());
+}
+
+TEST_F(Staging, TimelinesMoveActorsAndFollowSplines)
+{
+    MakeArrival(*this);
+    Write("timelines/Entry.xml", R"(<timeline length="2">
+        <track bind="Arrival"> <PlayClip clip="Arrival" start="0" length="1"/> </track>
+        <KX.Actors.UpdateActorGroupTrack bind="Arrival"> <KX.Actors.UpdateActorGroup start="0" length="1"/> </KX.Actors.UpdateActorGroupTrack>
+        <ZT.Splines.MoveTransfromOnSplineTrack bind="Plane">
+            <ZT.Splines.MoveTransfromOnSpline spline="Flight" start="0" length="1"/>
+            <ZT.Splines.MoveTransfromOnSpline spline="Flight" mode="CONTROL_CURVE" start="1" length="1"> <key set="position" at="0 1" to="0.25 0.25"/> </ZT.Splines.MoveTransfromOnSpline>
+        </ZT.Splines.MoveTransfromOnSplineTrack> </timeline>)");
+    SceneObject &way = m_world.Create("Flight"), &plane = m_world.Create("Plane");
+    way.Add<Spline>();
+    for (const float x : {0.f, 100.f}) {
+        Transform& node = m_world.Create("Node", &way).GetTransform();
+        node.SetLocalPosition({x, 0, 0});
+        node.SetLocalEulerAngles({0, 90, 0});
+    }
+    TimelinePlayer& player = m_world.Create("Player").Add<TimelinePlayer>();
+    player.Bind("Arrival", m_world.FindObject("Arrival").Get());
+    player.Bind("Flight", &way);
+    player.Bind("Plane", &plane);
+    player.SetTimeline(Assets::Load<Timeline>("Entry"));
+    player.Play();
+    Wait(0.52);
+    EXPECT_NEAR(PlaceOf("ENEMY_0").Position().z, 10, 0.8f);
+    EXPECT_NEAR(plane.GetTransform().Position().x, 50, 3);
+    EXPECT_NEAR(plane.GetTransform().EulerAngles().y, 90, 0.5f);
+    Wait(1);
+    EXPECT_NEAR(PlaceOf("ENEMY_0").Position().z, 20, 0.01f);
+    EXPECT_NEAR(plane.GetTransform().Position().x, 25, 0.1f);
 }

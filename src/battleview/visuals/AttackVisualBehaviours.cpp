@@ -211,7 +211,7 @@ class SkipHudSpecialName : public AttackVisuals::OnOneActor {
 };
 const bool SkipHudSpecialName::g_described = Describe<SkipHudSpecialName>("SkipHudSpecialName");
 
-// Tells the effect's own dictionary who attacks.
+// Tells the effect's own dictionary who attacks, and by what special.
 class PopulateVariablesFromOwner : public engine::Component, public IAttackVisualBehaviour {
     void PlayFire(BattleActor* owner, const BattleActors&) override { Populate(owner); }
     void PlayLand(BattleActor* owner, BattleActor&) override { Populate(owner); }
@@ -225,8 +225,8 @@ class PopulateVariablesFromOwner : public engine::Component, public IAttackVisua
         const auto* hero = dynamic_cast<const BattleHeroData*>(&data);
         const auto* enemy = dynamic_cast<const BattleEnemyData*>(&data);
         dictionary->SetVariable("color", owner->Color());
-        dictionary->SetVariable("name", data.Name);
-        dictionary->SetVariable("avatar", "Textures/HerosCropped/" + (enemy ? enemy->EnemyDef->m_image : data.GetDefId()));
+        dictionary->SetVariable("name", data.SpecialName);
+        dictionary->SetVariable("avatar", enemy ? enemy->EnemyDef->m_image : data.GetDefId());
         dictionary->SetVariable("is_legendary", hero && hero->Hero->GetRarity() == eRarity::Legendary);
     }
     static const bool g_described;
