@@ -2,11 +2,14 @@
 #include "battle/actors/Actor.h"
 #include "battleview/road/RoadController.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Json.h"
 #include "engine/picture/Camera.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/storage/Files.h"
 #include "Stage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace engine;
 
@@ -45,7 +48,11 @@ static Vector3 EndOf(const RoadController::Section& section)
 TEST(Road, RunsWithoutGapsAndNothingPopsUp)
 {
     constexpr float SEEN_FROM = -340, SEEN_TO = 20; // what a camera that looks back sees
-    for (const char* place : {"Docks", "Highway", "Neon", "OldTown", "Plaza", "Uptown"}) {
+    std::set<std::string> places;
+    const Value missions = ReadJson(ReadFile("content/tables/mission.json"));
+    for (const Value& locale : missions["locales"].Items()) places.emplace(locale["environment"].AsText());
+    EXPECT_GE(places.size(), 6u);
+    for (const std::string& place : places) {
         SCOPED_TRACE(place);
         Street street(place);
         const auto& sections = street.Road().Sections();
