@@ -1,4 +1,5 @@
 // The screens on which heroes are dressed, and what they wear gets better.
+#include "battle/actors/BattleActorData.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
@@ -60,6 +61,10 @@ TEST(EquipmentScreens, DressAHeroOrSwapWithATeamMate)
     EXPECT_EQ(game.Owned().GetSlots("h"), (EquipmentData::Uids{"", "epic"}));
     EXPECT_EQ(game.Owned().GetSlots("w"), (EquipmentData::Uids{"rare"})) << "gets what was chosen before";
     EXPECT_FALSE(screen.HasSlotsChanged());
+    const RosterData::HeroPtr hero = PlayerData::GetRoster()->GetHero("h");
+    const BattleHeroData fighter(hero, nullptr, eActorVisual::HERO_CARD, 1, 1);
+    EXPECT_EQ(fighter.AttackStat(), hero->GetAttackStat() + int(game.Owned().GetItem("epic")->GetEffectStat()))
+        << "the next battle shows it";
     EXPECT_EQ(game.m_world.Errors(), 0);
 }
 

@@ -4,6 +4,7 @@
 #include "gamedata/heroes/CarDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/missions/EnemyParams.h"
+#include "player/items/EquipmentData.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
 
@@ -64,9 +65,12 @@ BattleHeroData::BattleHeroData(std::shared_ptr<RosterHero> hero, std::shared_ptr
     : BattleActorData(visualType), Hero(std::move(hero)), Car(std::move(car))
 {
     const HeroDefinition& definition = *Hero->GetDefinition();
-    m_visualAttackStat = Hero->GetAttackStat();
-    m_visualDefenceStat = Hero->GetDefenceStat();
-    m_healthStat = Hero->GetHealthStat();
+    const auto worn = [this](EquipmentParams::eCategory category) { return EquipmentData::GetBonus(*Hero, category); };
+    m_visualAttackStat = Hero->GetAttackStat() + int(worn(EquipmentParams::eCategory::Attack));
+    m_visualDefenceStat = Hero->GetDefenceStat() + int(worn(EquipmentParams::eCategory::Defence));
+    m_healthStat = Hero->GetHealthStat() + int(worn(EquipmentParams::eCategory::Health));
+    m_healScale += worn(EquipmentParams::eCategory::HealBoost) / 100;
+    m_manaScale += worn(EquipmentParams::eCategory::ManaBoost) / 100;
     m_totalPower = Hero->GetPower();
     if (Car && Car->GetDefinition()) {
         const bool isLiked = Car->GetDefinition()->m_category == definition.m_prefCarCategory;

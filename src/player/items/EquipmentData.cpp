@@ -1,5 +1,7 @@
 #include "player/items/EquipmentData.h"
 #include "foundation/serialiser/DictReader.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "server/ServerTransactionController.h"
 
 EquipmentData::EquipmentData()
@@ -38,6 +40,19 @@ EquipmentData::Uids EquipmentData::GetSlots(const std::string& heroUid) const
 {
     const auto found = m_slots.find(heroUid);
     return found != m_slots.end() ? found->second : Uids();
+}
+
+float EquipmentData::GetBonus(const RosterHero& hero, EquipmentParams::eCategory category)
+{
+    if (!PlayerData::Instance() || !PlayerData::GetRoster()->IsInRoster(&hero)) return 0;
+    const EquipmentData& equipment = *PlayerData::GetHeroEquipment();
+    const Uids worn = equipment.GetSlots(hero.m_id);
+    float bonus = 0;
+    for (const std::string& uid : std::set(worn.begin(), worn.end())) { // nothing counts twice
+        const ItemPtr item = equipment.GetItem(uid);
+        if (item && item->GetDefinition() && item->GetDefinition()->m_category == category) bonus += item->GetEffectStat();
+    }
+    return bonus;
 }
 
 static bool CanPay(const EquipmentData::Item& item, const MultiCollection::EquipmentItem& cost, const EquipmentData::Item* excludedItem)

@@ -9,6 +9,7 @@
 #include <vector>
 
 struct RarityDefinition;
+class RosterHero;
 class TransactionLogic;
 
 class EquipmentData : public engine::Object {
@@ -56,7 +57,9 @@ public:
 
     ItemPtr GetItem(const std::string& uid) const; // none when the player has no such piece
     Items GetAllItems() const { return m_items; }
-    Uids GetSlots(const std::string& heroUid) const;                             // what the hero wears, in the order of its slots
+    Uids GetSlots(const std::string& heroUid) const; // what the hero wears, in the order of its slots
+    // What the player's hero gains from all that it wears, in that category. Heroes of others gain nothing.
+    static float GetBonus(const RosterHero& hero, EquipmentParams::eCategory category);
     bool CanAfford(const MultiCollection& cost, const Item* excludedItem) const; // the equipment of it, without touching the excluded one
 
     void SetSlots(const std::string& heroUid, const Uids& slots) { m_slots[heroUid] = slots; }

@@ -3,6 +3,7 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "player/items/EquipmentData.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/AscendScreen.h"
 #include "screens/heroes/CarLevelUpScreen.h"
@@ -157,8 +158,13 @@ template <class T> void HeroCardScreen::ShowSubject(const T& subject, int teamCo
 
 void HeroCardScreen::ShowStats()
 {
-    int attack = m_heroData ? m_heroData->GetAttackStat() : 0, defence = m_heroData ? m_heroData->GetDefenceStat() : 0,
-        health = m_heroData ? m_heroData->GetHealthStat() : 0;
+    int attack = 0, defence = 0, health = 0;
+    if (m_heroData) {
+        const auto worn = [this](EquipmentParams::eCategory category) { return int(EquipmentData::GetBonus(*m_heroData, category)); };
+        attack = m_heroData->GetAttackStat() + worn(EquipmentParams::eCategory::Attack);
+        defence = m_heroData->GetDefenceStat() + worn(EquipmentParams::eCategory::Defence);
+        health = m_heroData->GetHealthStat() + worn(EquipmentParams::eCategory::Health);
+    }
     const bool withCar = m_cardState == eCardState::COMBINED || IsAboutCar();
     if (withCar) {
         const int own = m_cardState == eCardState::RIDE; // it is told what the car adds
@@ -200,6 +206,7 @@ void HeroCardScreen::OnAscend()
 void HeroCardScreen::OnEquipment()
 {
     EquipmentAssignScreen::Instance()->Init(m_heroData->m_id, Roster().GetFirstTeamIdContainingHero(m_heroData->m_id));
+    m_refresh = true;
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_EQUIPMENT");
 }
 
