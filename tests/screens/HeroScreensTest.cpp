@@ -1,0 +1,68 @@
+// Single heroes: in the lists of anybody, and on the way up.
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "GameScreens.h"
+#include "player/PlayerResources.h"
+#include "player/roster/RosterData.h"
+#include "screens/heroes/AscendScreen.h"
+#include "screens/heroes/HeroCardScreen.h"
+#include "screens/heroes/HeroListWidgets.h"
+#include <gtest/gtest.h>
+
+TEST(HeroScreens, ShowAnyHeroAndItsCard)
+{
+    GameScreens game;
+    const auto definition = HeroParams::Instance()->m_heroes[0];
+    game.Push("setPlayerLevel", R"({"level":30})");
+    game.Push("setRoster",
+              fmt::format(R"({{"capacity":50,"heroes":{{"h":{{"d":"{}","x":60}}}},"cars":{{}},"teams":{{"2":["h"]}}}})", definition->m_id));
+    ZT::FEFlowController::Instance()->SetState("Roster");
+    game.Step();
+    engine::SceneObject& tile = game.m_world.Instantiate("Frontend/Heroes/AnyHero", &game.Find("RosterLayer", "Bar"));
+    const auto show = [&](const engine::Value& data) {
+        tile.Get<HeroCardWidget>()->OnInitItem(data);
+        const ZT::UIDataDictionary& dd = *tile.Get<ZT::UIDataDictionary>();
+        return fmt::format("{} {} {}", dd.GetString("id"), dd.GetString("level"), dd.GetString("team_name"));
+    };
+    const auto own = PlayerData::GetRoster()->GetHero("h");
+    EXPECT_EQ(show(own), definition->m_id + " " + own->GetLevelString() + " Team 2");
+    EXPECT_EQ(show(engine::Value::NewObject({{"d", definition->m_id}, {"x", 0}})), definition->m_id + " 1 ");
+    game.Press(tile);
+    game.Step();
+    ASSERT_TRUE(game.IsAt("HeroCardScreen"));
+    EXPECT_TRUE(game.Shown("HeroCardScreen").GetBool("view_only_mode"));
+    HeroCardScreen::Instance()->OnExitScreen();
+    game.Step();
+    EXPECT_TRUE(game.IsAt("RosterScreen"));
+    show({});
+    EXPECT_FALSE(tile.Get<ZT::UIDataDictionary>()->GetBool("is_set"));
+    EXPECT_EQ(game.m_world.Errors(), 0);
+}
+
+TEST(HeroScreens, TakeTheLiftFromTheTopAlone)
+{
+    GameScreens game;
+    game.Push("setPlayerLevel", R"({"level":30})");
+    game.Push("setRoster", fmt::format(R"({{"capacity":50,"heroes":{{"h":{{"d":"{}"}}}},"cars":{{}},"teams":{{}}}})",
+                                       HeroParams::Instance()->m_heroes[0]->m_id));
+    const auto hero = PlayerData::GetRoster()->GetHero("h");
+    const ResourceCollection cost = hero->GetAscensionCost();
+    const auto press = [&] {
+        AscendScreen::Instance()->Init(hero);
+        ZT::FEScreenManager::Instance()->SetScreenStack({"AscendScreen"});
+        game.Step();
+        game.Press("AscendLayer", "Facts/Ascend");
+        return hero->m_ascension;
+    };
+    std::string owned;
+    for (const auto& item : cost.m_items)
+        owned += fmt::format(R"({}"{}":{})", owned.empty() ? "" : ",", engine::EnumText(item.m_resourceType), item.m_amount);
+    game.Push("setPlayerResources", "{" + owned + "}");
+    EXPECT_EQ(press(), 0) << "has more to learn";
+    hero->m_xp = 1'000'000;
+    EXPECT_EQ(press(), 1);
+    EXPECT_EQ(hero->GetLevel(), 0);
+    for (const auto& item : cost.m_items) EXPECT_EQ(PlayerData::GetResources()->GetResource(item.m_resourceType), 0);
+    hero->m_xp = 1'000'000;
+    EXPECT_EQ(press(), 1) << "nothing is left to pay with";
+}
