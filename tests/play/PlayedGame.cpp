@@ -20,8 +20,13 @@
 
 using engine::Picture, engine::Pointer, ZT::FEScreenManager;
 
-PlayedGame::PlayedGame(const std::string& playerFolder, engine::ePicture picture)
-    : GameRun({.content = "content", .builtContent = engine::BuiltContentFolder(), .playerFolder = playerFolder, .picture = picture})
+PlayedGame::PlayedGame(const std::string& playerFolder, engine::ePicture picture, int width, int height)
+    : GameRun({.content = "content",
+               .builtContent = engine::BuiltContentFolder(),
+               .playerFolder = playerFolder,
+               .picture = picture,
+               .width = width,
+               .height = height})
 {
 }
 

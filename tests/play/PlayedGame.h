@@ -11,7 +11,8 @@
 class PlayedGame : public GameRun {
 public:
     // Without a folder the player is gone with the game. Long waits go faster when nothing is drawn.
-    explicit PlayedGame(const std::string& playerFolder = {}, engine::ePicture picture = engine::ePicture::OffScreen);
+    explicit PlayedGame(const std::string& playerFolder = {}, engine::ePicture picture = engine::ePicture::OffScreen, int width = 540,
+                        int height = 960);
 
     void DrawWell(); // as on a strong machine; to be called at the start, for pictures that somebody looks at
 

@@ -98,6 +98,7 @@ void SummonRevealScreen::ShowNextHero(std::string_view eventName)
         m_items.empty() ? Item{.m_hero = ZT::ListExtensions::PopFront(m_hotmHeroes), .m_car = {}} : ZT::ListExtensions::PopFront(m_items);
     const Value shown = Describe(next);
     for (const auto [key, value] : shown.Entries()) m_dd->SetVariable(key, value);
+    m_dd->SetVariable("num_shown", m_dd->GetInt("num_heroes") - int(m_items.size() + m_hotmHeroes.size()));
     m_fsm->SendEvent(eventName);
 }
 

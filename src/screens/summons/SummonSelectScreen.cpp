@@ -120,8 +120,9 @@ void SummonSelectScreen::ChooseShowcase(const Value& entry, const std::string& s
         std::erase(elements, element);
     };
     Rows<HeroDefinition> heroes;
-    std::ranges::copy_if(HeroParams::Instance()->m_heroes, std::back_inserter(heroes),
-                         [&](const auto& hero) { return hasColour(hero) && !(summonId == DAILY && hero->m_rarity == eRarity::Rare); });
+    std::ranges::copy_if(HeroParams::Instance()->m_heroes, std::back_inserter(heroes), [&](const auto& hero) {
+        return hasColour(hero) && !hero->IsTrainer() && !(summonId == DAILY && hero->m_rarity == eRarity::Rare);
+    });
     heroes = SummonParams::Instance()->GetAvailableHeroes(summonId, heroes);
     const auto isStandard = [](const auto& hero) { return hero->m_summonTypes == "std"; };
     if (!std::ranges::all_of(heroes, isStandard)) std::erase_if(heroes, isStandard);
