@@ -20,6 +20,9 @@ static constexpr int COLUMNS = 7;
 // Widths of plates and how far those at the edges move out, in columns of the board.
 static constexpr float NORMAL_WIDTH = 1.4f, WIDE_WIDTH = 4, ONLY_SPECIAL_WIDTH = 1.8f, SPECIAL_WIDTH = 1.6f;
 static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
+static constexpr float WIDE_GROWTH = 1.4f; // of what is on a wide plate
+
+static int Span(const M3EnemyPosition& position) { return position.m_maxColumn - position.m_minColumn; }
 
 // What all plates of a frame share; places and widths are shares of the screen's.
 struct EnemyPlinths::Board {
@@ -34,7 +37,10 @@ Ref<ZT::UIDataDictionary> EnemyPlinths::Add(ZT::UIDataDictionary& original, engi
                                             SceneObject& reticle)
 {
     SceneObject& plinth = engine::World::Current().InstantiateAsleep(original.Owner(), reticle.Parent());
-    m_plinths.push_back({&RectTransform::Of(plinth), anchor, &enemy});
+    RectTransform& rect = RectTransform::Of(plinth);
+    if (Span(enemy.M3Position()) > 2) // else it would grow as high as it is wide
+        rect.SetSizeAlong(engine::eAxis::Horizontal, rect.Size().x * WIDE_WIDTH / (NORMAL_WIDTH * WIDE_GROWTH));
+    m_plinths.push_back({&rect, anchor, &enemy});
     if (const auto target = plinth.GetBelow<TutorialMaskTarget>(true)) target->m_name = enemy.GetActor()->ActorId() + "_highlightMoves";
 
     const auto depth = [](const FloatingPlinth& one) { return one.m_enemy ? one.m_enemy->M3Position().m_zDepth : 0; };
