@@ -14,7 +14,11 @@ using engine::World;
 class ActorVFX : public engine::Component, public IDamageHandler {
 public:
     void Start() override;
-    void OnEnable() override { m_numHits = 0; } // one that was cut off
+    void OnEnable() override // the last flash may have been cut off
+    {
+        m_numHits = 0;
+        Show(0);
+    }
     void OnDamaged(ActorHealth&, float amount, eHitType) override;
 
 private:

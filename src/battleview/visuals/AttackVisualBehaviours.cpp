@@ -155,22 +155,15 @@ const bool PlayNodeAnimation::g_described = Describe<PlayNodeAnimation>("AttackV
 
 // Lays a streak on the screen from the attacker to its target: what is 1080 units high in content spans the way.
 class RotateScaleOwnerToTarget : public engine::Component, public IAttackVisualBehaviour {
-    static constexpr float WAY_HEIGHT = 1080;
     void PlayFire(BattleActor*, const BattleActors&) override {}
     void PlayLand(BattleActor* owner, BattleActor& target) override
     {
         engine::Transform& way = m_transform ? *m_transform : GetTransform();
-        const Vector2 screen = engine::Picture::Instance().Size(), source = EffectPlaces::ViewportSource(owner);
-        way.SetPosition(EffectPlaces::ToScreen(source));
-        Vector2 distance = EffectPlaces::ViewportTarget(&target) - source;
-        distance.x *= screen.x / screen.y;
-        const float angle = EffectPlaces::AngleOf(distance);
-        way.SetEulerAngles({0, 0, angle});
-        for (const auto& node : m_keepUnrotated) node->SetLocalEulerAngles({0, 0, -angle});
-        const engine::Transform* parent = way.ParentTransform();
-        const Vector3 scale = parent ? parent->LossyScale() : Vector3(1, 1, 1);
-        const float length = screen.y * distance.Length() / WAY_HEIGHT;
-        way.SetLocalScale({length / scale.x, length / scale.y, length / scale.z});
+        const Vector3 from = EffectPlaces::ToScreen(EffectPlaces::ViewportSource(owner));
+        const Vector2 distance(EffectPlaces::OnScreen(&target) - from);
+        way.SetPosition(from);
+        EffectPlaces::Span(way, way.ParentTransform(), distance);
+        for (const auto& node : m_keepUnrotated) node->SetLocalEulerAngles({0, 0, -EffectPlaces::AngleOf(distance)});
     }
     void PlayLand(BattleActor*, const BattleActors&) override {}
     void Stop() override {}

@@ -54,4 +54,13 @@ float AngleOf(Vector2 way)
     return std::atan2(-way.x, way.y) * DEGREES;
 }
 
+void Span(engine::Transform& node, const engine::Transform* parent, Vector2 way, float scale)
+{
+    constexpr float HEIGHT = 1080;
+    node.SetEulerAngles({0, 0, AngleOf(way)});
+    const float length = way.Length() * scale / HEIGHT;
+    const Vector3 above = parent ? parent->LossyScale() : Vector3(1, 1, 1);
+    node.SetLocalScale({length / above.x, length / above.y, length / above.z});
+}
+
 }

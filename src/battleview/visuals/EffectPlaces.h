@@ -16,5 +16,7 @@ engine::Vector2 ViewportTarget(BattleActor* actor);         // the same, but nev
 engine::Vector3 ToScreen(engine::Vector2 viewport);         // in pixels
 inline engine::Vector3 OnScreen(BattleActor* actor) { return ToScreen(ViewportTarget(actor)); }
 float AngleOf(engine::Vector2 way); // by which something that points up must turn to point there
+// Turns and scales something that is 1080 units high so that it reaches as far as a way on the screen, in pixels.
+void Span(engine::Transform& node, const engine::Transform* parent, engine::Vector2 way, float scale = 1);
 
 }
