@@ -6,7 +6,7 @@
 #include "GameServer.h"
 #include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
-#include "screens/shop/SocialManager.h"
+#include "screens/account/SocialManager.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerController.h"
 #include "server/ServerTransactionController.h"

@@ -3,7 +3,7 @@
 #include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
 #include "foundation/Debug.h"
-#include "screens/shop/SocialManager.h"
+#include "screens/account/SocialManager.h"
 #include "server/requests/SessionRequests.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"

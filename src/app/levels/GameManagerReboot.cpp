@@ -11,7 +11,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/ServerGameParams.h"
 #include "player/PlayerData.h"
-#include "screens/shop/SocialManager.h"
+#include "screens/account/SocialManager.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/chat/ChatController.h"
 #include "server/chat/ClientSocketController.h"

@@ -19,7 +19,7 @@
 #include "player/shop/BlackMarketData.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/resources/ResourceBars.h"
-#include "screens/shop/SocialManager.h"
+#include "screens/account/SocialManager.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"

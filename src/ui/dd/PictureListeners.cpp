@@ -14,7 +14,7 @@
 #include "foundation/Debug.h"
 #include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/ConversionUtils.h"
-#include "screens/shop/AvatarWidget.h"
+#include "screens/account/AvatarWidget.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"
 

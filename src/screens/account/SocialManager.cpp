@@ -1,4 +1,4 @@
-#include "screens/shop/SocialManager.h"
+#include "screens/account/SocialManager.h"
 #include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"

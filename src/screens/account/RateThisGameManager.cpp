@@ -1,4 +1,4 @@
-#include "screens/shop/RateThisGameManager.h"
+#include "screens/account/RateThisGameManager.h"
 #include "engine/core/Describe.h"
 
 const bool RateThisGameManager::g_described = engine::Describe<RateThisGameManager>("RateThisGameManager");

@@ -1,0 +1,176 @@
+#include "screens/account/PlayerProfileScreen.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
+#include "engine/core/World.h"
+#include "engine/ui/widgets/InputField.h"
+#include "foundation/text/Localization.h"
+#include "foundation/text/StringUtils.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/missions/MissionParams.h"
+#include "gamedata/settings/TextureParams.h"
+#include "player/base/BaseData.h"
+#include "player/clan/PlayerClanData.h"
+#include "player/goals/PlayerStats.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
+#include "player/versus/PlayerRaidData.h"
+#include "screens/account/AvatarManager.h"
+#include "server/requests/AccountRequests.h"
+#include "ui/connection/BusyTransactionDialog.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/lists/UIGridPopulator.h"
+#include "ui/screens/FEScreen.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using engine::Value, ZT::Localization;
+
+static constexpr int FIRST_AVATAR = -2; // of those that came with the game; the others follow below it
+
+void PlayerProfileScreen::Awake()
+{
+    m_screen = Get<ZT::FEScreen>();
+    m_dd = Get<ZT::UIDataDictionary>();
+    m_nameEntry->SetFilter(&ZT::StringUtils::ValidateAccountCreationNameAndPassword);
+}
+
+void PlayerProfileScreen::OnTransitionInStarted()
+{
+    m_playerAvatar = PlayerData::GetAvatarId();
+    if (m_pickAvatarForPlayer && m_playerAvatar == AvatarManager::NO_AVATAR)
+        m_playerAvatar = FIRST_AVATAR - engine::World::Current().GetRandom().Range(0, TextureParams::Instance()->m_numDefaultAvatars);
+    ShowPlayer();
+    ShowDeeds();
+    ShowAvatars();
+    ShowEditor(false, false);
+}
+
+void PlayerProfileScreen::ShowPlayer()
+{
+    constexpr int PERCENT = 100;
+    const PlayerData& player = *PlayerData::Instance();
+    const std::string name = player.HasSetPlayerName() ? player.GetPlayerName() : "";
+    m_dd->SetVariable("player_name", name);
+    m_nameEntry->SetText(name);
+    m_dd->SetVariable("avatar_id", m_playerAvatar);
+    m_dd->SetVariable("level", PlayerData::GetLevel());
+    m_dd->SetVariable("xp_remaining", Localization::Format("TEXT_XpToLevelUp", PlayerData::GetXpNeededForLevelUp()));
+    m_dd->SetVariable("xp_percent", int(PlayerData::GetLevelUpProgress() * PERCENT));
+    m_dd->SetVariable("free_renames", 1);
+    m_dd->SetVariable("clan_name", "-"); // nobody is in a clan yet
+}
+
+static std::string CampaignProgress()
+{
+    const MissionParams& missions = *MissionParams::Instance();
+    const int mission = std::min(PlayerData::GetNextCampaignLevel(), int(missions.m_missions.size()) - 1);
+    const int district = missions.GetDistrict(mission);
+    return Localization::Format("TEXT_DistrictXMissionY", district + 1, mission - missions.GetDistrictFirstMissionIndex(district) + 1);
+}
+
+void PlayerProfileScreen::ShowDeeds()
+{
+    const PlayerStats& stats = *PlayerData::GetStats();
+    const RosterData& roster = *PlayerData::GetRoster();
+    m_dd->SetVariable("enemies_killed", stats.EnemiesKilled());
+    int power = 0;
+    for (const auto& hero : roster.GetAttackTeam(RosterData::eAttackTeam::RAID))
+        if (hero) power += hero->GetPower();
+    m_dd->SetVariable("team_power", power);
+    m_dd->SetVariable("raid_wins", stats.RaidsWon());
+    m_dd->SetVariable("heists_completed", stats.TitansCompleted());
+    m_dd->SetVariable("campaign_progress", CampaignProgress());
+    m_dd->SetVariable("heroes_killed", stats.HeroesKilled());
+    m_dd->SetVariable("trophies", PlayerData::GetRaidData()->Score());
+    const RosterData::Heroes heroes = roster.GetAllHeroes(RosterData::eSortOrder::NONE);
+    const auto best = std::ranges::max_element(heroes, {}, [](const auto& hero) { return hero->GetPower(); });
+    m_dd->SetVariable("crew_member", best == heroes.end() ? "" : "TEXT_HeroName_" + (*best)->GetDefinition()->m_id);
+    m_dd->SetVariable("stronghold_level", PlayerData::GetBase()->StrongholdLevel() + 1);
+}
+
+void PlayerProfileScreen::ShowEditor(bool renaming, bool choosingAvatar)
+{
+    m_dd->SetVariable("is_renaming", renaming);
+    m_dd->SetVariable("is_choosing_avatar", choosingAvatar);
+}
+
+// The photo
+
+void PlayerProfileScreen::ShowAvatars()
+{
+    if (!m_avatarPopulator) return;
+    const Value avatars = Value::NewList();
+    for (int i = 0; i < TextureParams::Instance()->m_numDefaultAvatars; ++i) {
+        const int id = FIRST_AVATAR - i;
+        avatars.Add(Value::NewObject({{"avatar_id", id}, {"selected", id == m_playerAvatar}}));
+    }
+    m_avatarPopulator->Populate(avatars);
+}
+
+void PlayerProfileScreen::OnAvatarSelect(engine::Ref<ZT::UIDataDictionary> item)
+{
+    m_playerAvatar = item->GetInt("avatar_id", AvatarManager::NO_AVATAR);
+    ShowAvatars();
+    m_dd->SetVariable("avatar_id", m_playerAvatar);
+}
+
+void PlayerProfileScreen::OnAvatarSet()
+{
+    ShowEditor(false, false);
+    std::make_shared<SetPlayerAvatarLogic>(m_playerAvatar)->Submit();
+}
+
+// The name
+
+std::string PlayerProfileScreen::TypedName() const { return std::string(engine::Trimmed(m_nameEntry->Text())); }
+
+void PlayerProfileScreen::OnNameSet()
+{
+    ShowEditor(false, false);
+    const std::string name = TypedName();
+    if (!name.empty() && name != PlayerData::Instance()->GetPlayerName()) SendName(true);
+}
+
+void PlayerProfileScreen::SendName(bool rejectBadWords)
+{
+    const auto request = std::make_shared<SetPlayerNameLogic>(TypedName(), rejectBadWords);
+    request->Submit();
+    BusyTransactionDialog::Show(request, {this, &PlayerProfileScreen::OnSetPlayerNameLogicFinished});
+}
+
+void PlayerProfileScreen::OnSetPlayerNameLogicFinished(TransactionLogic* logic)
+{
+    using enum SetPlayerNameLogic::eResult;
+    using enum ConfirmationDialog::eDialogType;
+    switch (static_cast<SetPlayerNameLogic*>(logic)->GetResult()) {
+    case NOT_PERMITTED:
+    case NOT_AVAILABLE:
+        return ConfirmationDialog::Instance()->Init(DEFAULT, "TEXT_ProfileName", "TEXT_ProfileName_Unavailable", "TEXT_OK", "",
+                                                    m_screen->StackName());
+    case NAME_NEEDS_CONFIRM:
+        return ConfirmationDialog::Instance()->Init(DEFAULT, "TEXT_ProfileName", "TEXT_ProfileName_Confirm", "TEXT_Confirm", "TEXT_Cancel",
+                                                    m_screen->StackName(), {this, &PlayerProfileScreen::ConfirmPlayerName});
+    case SUCCESS:
+        PostSetAction();
+        m_dd->SetVariable("player_name", PlayerData::Instance()->GetPlayerName());
+        return;
+    case INVALID: return;
+    }
+}
+
+void PlayerProfileScreen::ConfirmPlayerName(bool yes)
+{
+    if (yes) SendName(false);
+}
+
+const bool PlayerProfileScreen::g_described = engine::Describe<PlayerProfileScreen>("PlayerProfileScreen")
+                                                  .Set<&PlayerProfileScreen::m_avatarPopulator>("avatars")
+                                                  .Set<&PlayerProfileScreen::m_nameEntry>("name")
+                                                  .Set<&PlayerProfileScreen::m_pickAvatarForPlayer>("suggests_avatar")
+                                                  .On<&PlayerProfileScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                  .On<&PlayerProfileScreen::OnEditName>("OnEditName")
+                                                  .On<&PlayerProfileScreen::OnEditAvatar>("OnEditAvatar")
+                                                  .On<&PlayerProfileScreen::OnAvatarSelect>("OnAvatarSelect")
+                                                  .On<&PlayerProfileScreen::OnAvatarSet>("OnAvatarSet")
+                                                  .On<&PlayerProfileScreen::OnCancelRename>("OnCancelRename")
+                                                  .On<&PlayerProfileScreen::OnNameSet>("OnNameSet")
+                                                  .Requires<ZT::UIDataDictionary>();

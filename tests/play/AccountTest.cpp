@@ -1,0 +1,54 @@
+// The player's own licence and settings, changed by the pointer.
+#include "engine/ui/pointer/Pointer.h"
+#include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/Toggle.h"
+#include "PlayedGame.h"
+#include "player/PlayerData.h"
+#include "player/PlayerPreferences.h"
+#include "server/ServerTransactionController.h"
+#include <gtest/gtest.h>
+
+using engine::Pointer;
+
+TEST(Account, HasANameAndAPhoto)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    ASSERT_TRUE(game.Press("Strip/Player")) << game.Where();
+    ASSERT_TRUE(game.Press("Licence/Photo")) << game.Where();
+    game.Play(0.3);
+    const auto photos = game.GetWorld().FindObject("Pictures/List")->GetAllBelow<engine::Toggle>();
+    ASSERT_EQ(photos.size(), 42u);
+    Pointer().Click(photos[2]->Owner());
+    game.Play(0.3);
+    ASSERT_TRUE(game.Press("Use")) << game.Where();
+    EXPECT_EQ(PlayerData::GetAvatarId(), -4);
+
+    ASSERT_TRUE(game.Press("Licence/Rename")) << game.Where();
+    Pointer().Click(game.GetWorld().FindObject("PlayerProfileScreen")->GetBelow<engine::InputField>(true)->Owner());
+    game.Play(0.2);
+    Pointer::Type("X!");
+    game.Play(0.2);
+    ASSERT_TRUE(game.Press("Keep")) << game.Where();
+    ASSERT_TRUE(game.PlayUntil([] { return PlayerData::Instance()->HasSetPlayerName(); }));
+    EXPECT_EQ(PlayerData::Instance()->GetPlayerName(), "NightdriverX") << "signs are no letters";
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(Account, KeepsItsSettings)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings")) << game.Where();
+    const auto music = game.GetWorld().FindObject("Switches/Music/Slider");
+    const engine::Vector2 middle = Pointer::PlaceOf(*music);
+    Pointer().Click(middle);
+    game.Play(0.3);
+    EXPECT_NEAR(PlayerData::GetPreferences()->MusicVolume(), 0.5f, 0.05f);
+    ASSERT_TRUE(game.Press("SettingsScreen/Back")) << game.Where();
+    ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings")) << game.Where();
+    EXPECT_NEAR(PlayerData::GetPreferences()->MusicVolume(), 0.5f, 0.05f);
+    ASSERT_TRUE(game.Press("Language/Apply")) << game.Where();
+    ASSERT_TRUE(game.PlayUntil([] { return !GameRun::IsAtHome(); }) && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    EXPECT_EQ(game.Errors(), 0);
+}
