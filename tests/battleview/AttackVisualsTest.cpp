@@ -98,6 +98,17 @@ TEST_F(Visuals, AllOfTheTableArriveInTime)
     EXPECT_EQ(World::Current().GetClock().TimeScale(), 1);
 }
 
+// Time stands for a moment at each kill; whoever ends it all just then doesn't leave the game standing.
+TEST_F(Visuals, TimeGoesOnWhenAKillIsCutOff)
+{
+    const engine::Clock& clock = World::Current().GetClock();
+    m_enemies[0]->Health().DeductHealth(nullptr, 2000, eHitType::TILE);
+    for (int frame = 0; frame < 20 && clock.TimeScale() == 1; ++frame) World::Current().Step(0.016);
+    EXPECT_LT(clock.TimeScale(), 0.1);
+    m_enemies[0]->Owner().SetActive(false);
+    EXPECT_EQ(clock.TimeScale(), 1);
+}
+
 // Two hits at once are one flash; the next follows it.
 TEST_F(Visuals, AHitMakesTheCarFlash)
 {

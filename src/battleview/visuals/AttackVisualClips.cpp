@@ -104,17 +104,28 @@ class TriggerContact : public engine::TimelineClip {
 };
 const bool TriggerContact::g_described = Describe<TriggerContact>("ZT.Timeline.TriggerContact");
 
-// Time itself runs slower or faster, and stays so until the next of these.
+// Time itself runs slower or faster, and stays so until the next of these. One that is cut off would leave it so for good: then it runs as
+// usual.
 struct SetTimeScaleBehaviour : ClipBehaviour {
     explicit SetTimeScaleBehaviour(float scale) : m_scale(scale) {}
-    void OnFrame(const ClipFrame&) override
+    void OnFrame(const ClipFrame& frame) override
+    {
+        m_isCutOff = frame.m_time < frame.m_length && frame.m_length != engine::TimelineClip::ENDLESS;
+        Set(m_scale);
+    }
+    void OnBehaviourPause() override
+    {
+        if (m_isCutOff) Set(1);
+    }
+    static void Set(float scale)
     {
         engine::Clock& clock = engine::World::Current().GetClock();
         if (clock.TimeScale() == 0) return; // the game is paused
-        clock.SetTimeScale(double(m_scale));
-        clock.SetFixedStep(double(DeviceSettings::FixedDeltaTime() * m_scale));
+        clock.SetTimeScale(double(scale));
+        clock.SetFixedStep(double(DeviceSettings::FixedDeltaTime() * scale));
     }
     const float m_scale;
+    bool m_isCutOff = false;
 };
 
 class SetTimeScale : public engine::TimelineClip {
