@@ -51,6 +51,7 @@ void EquipmentLevelUpScreen::ShowItems()
         tiles.Add(tile);
     }
     m_itemPopulator->Populate(tiles);
+    m_dd->SetVariable("num_items", int(tiles.Size()));
 }
 
 void EquipmentLevelUpScreen::OnItemSelect(Dictionary feeder)
