@@ -73,6 +73,10 @@ void SummonScreen::Refresh()
     m_dd->SetVariable("cost_one", summon.m_costOne);
     m_dd->SetVariable("cost_ten", summon.m_costTen);
     m_dd->SetVariable("cost_thirty", summon.m_costThirty);
+    const int gems = PlayerData::GetResources()->GetResource(eResourceType::gems);
+    m_dd->SetVariable("can_afford_one", gems >= summon.m_costOne);
+    m_dd->SetVariable("can_afford_ten", gems >= summon.m_costTen);
+    m_dd->SetVariable("can_afford_thirty", gems >= summon.m_costThirty);
     m_dd->SetVariable("summon_amount", 10);
     m_dd->SetVariable("summon_amount_2", 30);
     m_dd->SetVariable("summon_odds", GetOddsString(summon));
@@ -166,21 +170,23 @@ std::string SummonScreen::GetOddsString(const SummonDefinition& summon)
     return text;
 }
 
-// The same in short: an entry for each rarity.
+// The same in short: an entry for each kind and rarity.
 Value SummonScreen::GetChances(const SummonDefinition& summon)
 {
+    std::map<std::pair<std::string_view, eRarity>, int> scores;
+    for (const auto& score : summon.m_heroScores)
+        scores[{score.m_bucket == "trainer" ? "TRAINER" : "HERO", score.m_rarity}] += score.m_score;
+    for (const auto& score : summon.m_carScores) scores[{"CAR", score.m_rarity}] += score.m_score;
     const int total = TotalScore(summon);
     const Value chances = Value::NewList();
-    for (const bool isCar : {false, true}) {
-        std::map<eRarity, int> scores;
-        for (const auto& score : isCar ? summon.m_carScores : summon.m_heroScores) scores[score.m_rarity] += score.m_score;
-        for (const auto& [rarity, score] : scores) {
+    for (const std::string_view kind : {"HERO", "TRAINER", "CAR"})
+        for (const auto& [who, score] : scores) {
+            if (who.first != kind) continue;
             const double percent = Percent(score, total);
-            chances.Add(Value::NewObject({{"stars", int(rarity) + 1},
-                                          {"is_car", isCar},
+            chances.Add(Value::NewObject({{"stars", int(who.second) + 1},
+                                          {"kind", kind},
                                           {"percent", fmt::format("{:.{}f} %", percent, percent == std::floor(percent) ? 0 : 1)}}));
         }
-    }
     return chances;
 }
 
