@@ -20,6 +20,15 @@ TEST(HomeScreen, LeadsToTheCampaign)
     EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("Campaign"));
 }
 
+TEST(HomeScreen, SaysThatTheShopIsClosed)
+{
+    Home game;
+    Pointer().Click(*game.Layer("TopBar").FindBelow("Gems"));
+    game.Step(3);
+    EXPECT_TRUE(game.m_world.Find<engine::Notice>());
+    EXPECT_TRUE(game.IsAt("HomeScreen"));
+}
+
 TEST(HomeScreen, TellsFromWhichLevelDoorsOpen)
 {
     Home game;
