@@ -4,6 +4,7 @@
 #include "engine/core/WorldLocal.h"
 #include "foundation/lists/ListExtensions.h"
 #include "player/PlayerData.h"
+#include "screens/heroes/equipment/EquipmentCardScreen.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "server/requests/RosterRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
@@ -12,6 +13,7 @@
 namespace Match3 {
 
 static const engine::WorldLocal<RosterData::Heroes> g_heroesToReveal;
+static const engine::WorldLocal<EquipmentData::Items> g_equipmentToReveal;
 
 static void OpenCard(const RosterData::HeroPtr& hero)
 {
@@ -21,10 +23,14 @@ static void OpenCard(const RosterData::HeroPtr& hero)
 
 void SummonRevealAction::AddHeroes(RosterData::Heroes heroes) { *g_heroesToReveal = std::move(heroes); }
 
+void SummonRevealAction::AddEquipment(EquipmentData::Items items) { *g_equipmentToReveal = std::move(items); }
+
 void SummonRevealAction::OnEnter()
 {
-    if (g_heroesToReveal->empty()) return SendEvent("ON_BACK");
-    OpenCard(ZT::ListExtensions::PopFront(*g_heroesToReveal));
+    if (!g_heroesToReveal->empty()) return OpenCard(ZT::ListExtensions::PopFront(*g_heroesToReveal));
+    if (g_equipmentToReveal->empty()) return SendEvent("ON_BACK");
+    EquipmentCardScreen::Instance()->Init(ZT::ListExtensions::PopFront(*g_equipmentToReveal), EquipmentCardScreen::eMode::VIEW_ONLY);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_EQUIPMENT_CARD");
 }
 
 const bool SummonRevealAction::g_described = engine::Describe<SummonRevealAction>("Match3.SummonRevealAction");
