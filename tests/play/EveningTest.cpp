@@ -1,0 +1,42 @@
+// The first evening of a player: missions, from the home screen to their rewards, by the pointer alone.
+#include "Agreement.h"
+#include "gamedata/missions/MissionParams.h"
+#include "PlayedGame.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProgress.h"
+#include "player/PlayerResources.h"
+#include "server/buckets/ServerDataBucketController.h"
+#include "server/ServerTransactionController.h"
+#include <gtest/gtest.h>
+
+static int FuelLeft() { return PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel); }
+static bool IsQuiet() { return !ServerTransactionController::Instance()->IsBusy(true); }
+
+TEST(Evening, BeginsWithThreeMissions)
+{
+    constexpr int MISSIONS = 3;
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const PlayerResources& resources = *PlayerData::GetResources();
+    ASSERT_TRUE(game.Press("Campaign") && game.Press("district_0")) << game.Where();
+    int stars = 0;
+    for (int index = 0; index < MISSIONS; ++index) {
+        ASSERT_TRUE(game.Press(fmt::format("mission_{}", index)) && game.Press("CampaignEnemiesScreen/next")) << game.Where();
+        const int fuel = FuelLeft(), metal = resources.GetResource(eResourceType::metal);
+        ASSERT_TRUE(game.Press("EditTeamScreen/Start")) << game.Where();
+        EXPECT_EQ(FuelLeft(), fuel - MissionParams::Instance()->m_missions[size_t(index)]->m_fuelCost);
+        ASSERT_TRUE(game.Fight() && game.WaitFor("ResultsScreen")) << game.Where();
+        ASSERT_EQ(PlayerData::GetNextCampaignLevel(), index + 1) << "it is won";
+        const engine::Value& won = ServerDataBucketController::Instance()->GetBucket("mission.results")->GetObject("rewards");
+        EXPECT_EQ(resources.GetResource(eResourceType::metal), metal + won["metal"].ToInt32());
+        stars += PlayerData::GetCampaignStars(index);
+        ASSERT_TRUE(game.Press("ResultsScreen/Bottom/Next") && game.WaitFor("CampaignScreen")) << game.Where();
+        EXPECT_EQ(WhereTheyDiffer(), "");
+    }
+    ASSERT_GE(stars, MissionParams::Instance()->m_districtStarChests.at(0)->m_chests.at(0).m_stars);
+    ASSERT_TRUE(game.Press("Chest") && game.Press("CampaignRewardsScreen/Collect")) << game.Where();
+    ASSERT_TRUE(game.WaitFor("CampaignScreen") && game.PlayUntil(&IsQuiet)) << game.Where();
+    EXPECT_EQ(PlayerData::GetProgress()->GetStarChestLevel(0), 1);
+    EXPECT_EQ(WhereTheyDiffer(), "");
+    EXPECT_EQ(game.Errors(), 0);
+}
