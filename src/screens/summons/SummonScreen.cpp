@@ -73,6 +73,9 @@ void SummonScreen::Refresh()
     m_dd->SetVariable("cost_one", summon.m_costOne);
     m_dd->SetVariable("cost_ten", summon.m_costTen);
     m_dd->SetVariable("cost_thirty", summon.m_costThirty);
+    const RosterData& roster = *PlayerData::GetRoster();
+    m_dd->SetVariable("capacity", roster.GetCapacity());
+    m_dd->SetVariable("num_items", summon.m_heroScores.empty() ? roster.GetCarCount() : roster.GetHeroCount());
     const int gems = PlayerData::GetResources()->GetResource(eResourceType::gems);
     m_dd->SetVariable("can_afford_one", gems >= summon.m_costOne);
     m_dd->SetVariable("can_afford_ten", gems >= summon.m_costTen);
