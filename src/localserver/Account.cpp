@@ -77,6 +77,7 @@ Value Account::NewState(int id, double now)
     state.Set("offers_taken", Value::NewObject());
     state.Set("subscriptions", Value::NewList());
     state.Set("mail", Value::NewList());
+    state.Set("letters", 0);
     return state;
 }
 

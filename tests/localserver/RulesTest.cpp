@@ -176,6 +176,7 @@ TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
 {
     const engine::UseWorld tables(&m_player.m_host.GetWorld());
     const auto& missions = MissionParams::Instance()->m_missions;
+    m_player.Known().State().Set("mail", Value::NewList()); // no letters
     for (int i = 0; i < 5; ++i) {
         const int cash = m_player.Held("cash"), metal = m_player.Held("metal");
         ASSERT_EQ(m_player.Ask("startLevel", Object({{"mission_name", missions[size_t(i)]->m_id}})), 200);

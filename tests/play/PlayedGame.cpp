@@ -10,7 +10,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "engine/ui/pointer/Pointer.h"
-#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Selectable.h"
 #include "gamedata/GameEnums.h"
 #include "mission/hud/PlayerHeroWidget.h"
 #include "ui/flow/FEFlowController.h"
@@ -49,7 +49,7 @@ bool PlayedGame::Press(const std::string& path, double patience)
     const auto canPress = [&] {
         const FEScreenManager& screens = *FEScreenManager::Instance();
         if (screens.IsTransitioning() || !screens.Get<engine::EventSystem>()->IsEnabled()) return false;
-        for (const engine::Ref<engine::Button>& button : GetWorld().FindAll<engine::Button>())
+        for (const engine::Ref<engine::Selectable>& button : GetWorld().FindAll<engine::Selectable>())
             if (IsAt(button->Owner(), path) && Pointer::CanReach(button->Owner())) object = &button->Owner();
         return bool(object);
     };

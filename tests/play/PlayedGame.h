@@ -16,7 +16,7 @@ public:
 
     void DrawWell(); // as on a strong machine; to be called at the start, for pictures that somebody looks at
 
-    // A button, by its name or by "Screen/Name" with any object above it. Waits until it can be reached; false when it never can.
+    // A button or a tab, by its name or by "Screen/Name" with any object above it. Waits until it can be reached; false when it never can.
     bool Press(const std::string& path, double patience = 20);
     bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
     // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.

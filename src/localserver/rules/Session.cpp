@@ -5,6 +5,25 @@
 
 using engine::Value;
 
+// The city writes to everybody on certain days after the arrival. The newest letter lies on top.
+static void SendLetters(Call& call)
+{
+    const auto letters = call.m_host.GetTable("letters")["letters"].Items();
+    const double age = call.m_now - call.State()["created"].ToDouble();
+    int sent = call.Player().GetNumber("letters");
+    for (; size_t(sent) < letters.size() && age >= letters[size_t(sent)]["day"].ToDouble() * DAY; ++sent) {
+        const Value mail = letters[size_t(sent)].Copy();
+        if (mail["url"].IsText()) mail.Set("url", call.m_host.GetUrl() + mail["url"].ToText());
+        mail.Set("tag", "letter:" + mail["id"].ToText());
+        mail.Set("ts", call.m_now);
+        mail.Set("expire", call.m_now + MONTH);
+        mail.Set("read", false);
+        mail.Set("locations", Value::NewList({"inbox"}));
+        call.State()["mail"].Insert(0, mail);
+    }
+    call.Player().SetNumber("letters", sent);
+}
+
 // All that the game has to know, in the order in which it takes it.
 static void PushAll(Call& call)
 {
@@ -29,6 +48,7 @@ static void PushAll(Call& call)
     const Value& mail = state["mail"];
     for (size_t place = mail.Size(); place-- > 0;)
         if (mail[place]["expire"].ToDouble() < call.m_now) mail.RemoveAt(place);
+    SendLetters(call);
     call.PushMail();
 }
 
@@ -99,7 +119,11 @@ static void UpdateMail(Call& call)
         }
 }
 
-static void FetchMail(Call& call) { call.PushMail(); }
+static void FetchMail(Call& call)
+{
+    SendLetters(call);
+    call.PushMail();
+}
 
 // What other players see of one.
 static void GetGamerCard(Call& call)

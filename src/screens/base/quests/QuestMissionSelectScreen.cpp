@@ -9,6 +9,7 @@
 #include "mission/screens/EnemiesScreen.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/resources/ResourceWidget.h"
 #include "screens/heroes/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -31,13 +32,6 @@ void QuestMissionButton::OnInitItem(const Value& data)
     if (quest) Init(*quest, data["index"].ToInt32(), data["list_index"].ToInt32());
 }
 
-static Value DescribeRewards(const ResourceCollection& rewards)
-{
-    const Value list = Value::NewList();
-    for (const auto& [type, amount] : rewards.m_items) list.Add(Value::NewObject({{"type", engine::EnumText(type)}, {"count", amount}}));
-    return list;
-}
-
 void QuestMissionButton::Init(const PlayerEvents::Quest& quest, int missionIndex, int listIndex)
 {
     Owner().SetActive(true);
@@ -53,7 +47,7 @@ void QuestMissionButton::Init(const PlayerEvents::Quest& quest, int missionIndex
     dd.SetVariable("index", missionIndex);
     dd.SetVariable("list_index", listIndex);
     dd.SetVariable("name", questMission.m_name);
-    dd.SetVariable("rewards", DescribeRewards(questMission.m_rewards));
+    dd.SetVariable("rewards", ResourceWidget::ListOf(questMission.m_rewards));
     if (m_mission) {
         dd.SetVariable("fuel", m_mission->m_fuelCost);
         dd.SetVariable("team_power", m_mission->m_targetTeamPower);

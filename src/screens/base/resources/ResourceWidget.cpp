@@ -50,6 +50,14 @@ bool ResourceWidget::SetResourceData(ZT::UIDataDictionary& dd, eResourceType res
     return true;
 }
 
+engine::Value ResourceWidget::ListOf(const ResourceCollection& collection)
+{
+    const engine::Value list = engine::Value::NewList();
+    for (const auto& [type, amount] : collection.m_items)
+        list.Add(engine::Value::NewObject({{"type", engine::EnumText(type)}, {"count", amount}}));
+    return list;
+}
+
 void ResourceWidget::Populate(eResourceType type, int num)
 {
     ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();

@@ -1,0 +1,49 @@
+#include "screens/goals/AchievementItem.h"
+#include "engine/core/Describe.h"
+#include "player/goals/Achievement.h"
+#include "screens/base/resources/ResourceWidget.h"
+#include "screens/goals/AchievementScreen.h"
+#include "server/requests/GoalRequests.h"
+#include "ui/dd/UIDataDictionary.h"
+
+using engine::Value;
+
+void AchievementItem::OnInitItem(const Value& achievement)
+{
+    m_achievement = achievement.AsRecord<Achievement>();
+    Refresh();
+}
+
+void AchievementItem::Refresh()
+{
+    if (!m_achievement) return;
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("id", m_achievement->GetId());
+    dd.SetVariable("name", m_achievement->GetName());
+    dd.SetVariable("image", m_achievement->GetImage());
+    dd.SetVariable("is_active", m_achievement->IsActive());
+    if (!m_achievement->IsActive()) return;
+    const auto rewards = std::make_shared<const ResourceCollection>(m_achievement->GetReward());
+    dd.SetVariable("progress", m_achievement->GetProgressString());
+    dd.SetVariable("progress_percent", m_achievement->GetProgressPercent());
+    dd.SetVariable("description", m_achievement->GetDescription());
+    dd.SetVariable("rewards", Value(rewards));
+    dd.SetVariable("reward_list", ResourceWidget::ListOf(*rewards));
+    dd.SetVariable("collect_state", m_achievement->IsComplete() ? "COLLECT" : "NONE");
+}
+
+void AchievementItem::Collect()
+{
+    if (!m_achievement || !m_achievement->IsComplete()) return;
+    const ResourceCollection reward = m_achievement->GetReward();
+    std::make_shared<CollectAchievementLogic>(m_achievement->GetId())->Submit();
+    Refresh();
+    m_collectedEvents();
+    const auto screen = GetAbove<AchievementScreen>();
+    if (!screen) return;
+    screen->ShowOwned(reward);
+    screen->Refresh(false);
+}
+
+const bool AchievementItem::g_described =
+    engine::Describe<AchievementItem>("AchievementItem").On<&AchievementItem::Collect>("Collect").Requires<ZT::UIDataDictionary>();

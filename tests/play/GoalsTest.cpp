@@ -1,0 +1,78 @@
+// A player who collects what he has reached and reads his post, with an impatient finger.
+#include "engine/ui/pointer/Pointer.h"
+#include "PlayedGame.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "screens/goals/InboxItem.h"
+#include "ui/screens/FEScreenManager.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using engine::Pointer, engine::SceneObject;
+
+namespace {
+
+struct Impatient : PlayedGame {
+    explicit Impatient(const std::string& folder = {}) : PlayedGame(folder, engine::ePicture::None)
+    {
+        EXPECT_TRUE(PlayUntil(&GameRun::IsAtHome)) << Where();
+    }
+    static int Gems() { return PlayerData::GetResources()->GetResource(eResourceType::gems); }
+    static SceneObject& Layer(const char* name) { return ZT::FEScreenManager::Instance()->FindLayer(name)->Owner(); }
+    void Hammer(SceneObject& button)
+    {
+        const engine::Vector2 place = Pointer::PlaceOf(button);
+        for (int i = 0; i < 8; ++i) {
+            Pointer().Click(place);
+            Play(0.07);
+        }
+        Play(2); // the server has answered
+    }
+    void OpenInbox() { EXPECT_TRUE(Press("More") && Press("Inbox") && WaitFor("InboxScreen", 10)) << Where(); }
+    static std::vector<std::string> Letters()
+    {
+        std::vector<std::string> tags;
+        for (const auto& row : Layer("InboxLayer").Find("List")->GetAllBelow<InboxItem>()) tags.push_back(row->Mail->GetTag());
+        return tags;
+    }
+};
+
+}
+
+TEST(Goals, ArePaidOnceHoweverOftenTheyAreCollected)
+{
+    Impatient player;
+    ASSERT_TRUE(player.Press("Goal") && player.WaitFor("AchievementsScreen", 10)) << player.Where();
+    ASSERT_TRUE(player.Press("Goals/Achievements")) << player.Where();
+    const int before = Impatient::Gems();
+    player.Hammer(*Impatient::Layer("AchievementsLayer").Find("Goals/Low/Lists/Medals/Medals/Content/Rows/0/Collect"));
+    EXPECT_EQ(Impatient::Gems(), before + 5 + 5) << "two were ready, and one moved into the place of the other";
+    EXPECT_FALSE(player.Press("Medals/Collect", 1));
+    EXPECT_TRUE(player.Press("Back") && player.PlayUntil(&GameRun::IsAtHome, 5)) << player.Where();
+    EXPECT_EQ(player.Errors(), 0);
+}
+
+TEST(Post, GivesItsGiftOnceAndIsGoneWhenThrownAway)
+{
+    const std::string folder = testing::TempDir() + "sevenlanes-post";
+    std::filesystem::remove_all(folder);
+    int gems = 0;
+    {
+        Impatient player(folder);
+        player.OpenInbox();
+        EXPECT_EQ(Impatient::Letters(), (std::vector<std::string>{"letter:road_works", "letter:welcome"}));
+        gems = Impatient::Gems() + 10;
+        ASSERT_TRUE(player.Press("List/0")) << player.Where();
+        player.Hammer(*Impatient::Layer("InboxLayer").Find("Message/Mail/Gift/Claim"));
+        EXPECT_EQ(Impatient::Gems(), gems);
+        ASSERT_TRUE(player.Press("List/0") && player.Press("Message/Delete")) << player.Where();
+        EXPECT_TRUE(player.Press("List/1") || player.Press("List/0")) << player.Where();
+        EXPECT_TRUE(player.Press("Message/Close") && player.Press("Back") && player.PlayUntil(&GameRun::IsAtHome, 5)) << player.Where();
+        player.Play(1);
+        EXPECT_EQ(player.Errors(), 0);
+    }
+    Impatient player(folder);
+    player.OpenInbox();
+    EXPECT_EQ(Impatient::Letters(), (std::vector<std::string>{"letter:welcome"}));
+    EXPECT_EQ(Impatient::Gems(), gems);
+}
