@@ -1,5 +1,6 @@
 #include "screens/summons/SummonRevealScreen.h"
 #include "engine/core/Describe.h"
+#include "engine/core/World.h"
 #include "engine/graph/Graph.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/heroes/CarParams.h"
@@ -24,6 +25,8 @@ void SummonRevealScreen::SetLogic(std::shared_ptr<SummonHeroLogic> logic)
     m_hotmHeroes.clear();
     m_logic = std::move(logic);
     m_dd->SetVariable("can_skip", false);
+    constexpr int LINES = 5; // while it rings
+    m_dd->SetVariable("line", engine::World::Current().GetRandom().Range(0, LINES));
 }
 
 void SummonRevealScreen::OnTransitionInFinished() { m_fsm->SendEvent("ON_START_FLOW"); }
@@ -93,7 +96,7 @@ Value SummonRevealScreen::Describe(const Item& item) const
 
 void SummonRevealScreen::ShowNextHero(std::string_view eventName)
 {
-    if (m_items.empty() && m_hotmHeroes.empty()) return m_fsm->SendEvent("ON_SHOW_CLAIM"); // nobody came
+    if (m_items.empty() && m_hotmHeroes.empty()) return OnClaim(); // nobody came
     const Item next =
         m_items.empty() ? Item{.m_hero = ZT::ListExtensions::PopFront(m_hotmHeroes), .m_car = {}} : ZT::ListExtensions::PopFront(m_items);
     const Value shown = Describe(next);
