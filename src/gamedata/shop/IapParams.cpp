@@ -1,6 +1,7 @@
 #include "gamedata/shop/IapParams.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictSerialiser.h"
+#include "platform/clients/IStore.h"
 
 void IapParams::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -15,7 +16,23 @@ void IapParams::ReadGameData(const engine::Value& data)
 {
     GameTable::ReadGameData(data);
     if (!m_enableIAPs) m_iaps.clear();
+    AskTheStore();
     ApplyListings();
+}
+
+// Once for each product
+void IapParams::AskTheStore()
+{
+    for (const auto& product : m_iaps) {
+        if (m_listings.contains(product->m_id)) continue;
+        const auto list = [this, id = product->m_id](const IStore::Price& price) {
+            SetListing(id, {.m_localisedPrice = price.m_text,
+                            .m_realPrice = price.m_amount,
+                            .m_realCurrency = price.m_currency,
+                            .m_available = !price.m_text.empty()});
+        };
+        IStore::Current().FindPrice(product->m_id, product->m_referencePrice, {this, list});
+    }
 }
 
 void IapParams::SetListing(const std::string& id, const StoreListing& listing)

@@ -28,6 +28,7 @@ public:
     void ReadGameData(const engine::Value& data) override;
 
 private:
+    void AskTheStore();
     void ApplyListings();
 
     std::map<std::string, StoreListing> m_listings;

@@ -1,7 +1,27 @@
 #pragma once
-// Where the base hands out the gifts of the VIPs. So far it only marks the place.
+// What falls from the sky each day: VIPs collect what they have subscribed to, everybody else a few gems.
 #include "engine/core/Component.h"
+#include <memory>
+
+class TransactionLogic;
+namespace ZT {
+class UIDataDictionary;
+}
 
 class VIPWidget : public engine::Component {
+public:
+    void Refresh();
+    void CollectVip();
+    void CollectDailyDrop();
+    void ExtendVip();
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    engine::Task UpdateVipTimer(double nextChange);
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::TaskHandle m_timer;
+    std::shared_ptr<TransactionLogic> m_collecting; // until its answer the subscription looks as before
     static const bool g_described;
 };

@@ -43,6 +43,15 @@ protected:
     bool HandleResponse(const std::string&) override { return true; }
 };
 
+class BuyProductLogic : public TransactionLogic { // for lane keys; what it holds is pushed
+public:
+    explicit BuyProductLogic(const std::string& productId) { m_data.Serialise("product_id", productId); }
+    std::string_view GetHandlerID() const override { return "buyProduct"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
 class CollectSubscriptionLogic : public TransactionLogic { // one day of it
 public:
     explicit CollectSubscriptionLogic(const std::string& subscriptionType);

@@ -1,0 +1,77 @@
+#include "screens/shop/ProductForSale.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/shop/IapParams.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "server/requests/ShopRequests.h"
+#include "ui/connection/BusyTransactionDialog.h"
+#include "ui/dd/UIDataDictionary.h"
+
+using engine::Notice, ZT::Localization;
+
+static int Keys() { return PlayerData::GetResources()->GetResource(eResourceType::keys); }
+
+void ProductForSale::Awake()
+{
+    UIDataDictionaryListener::Awake();
+    Refresh();
+}
+
+void ProductForSale::OnEnable()
+{
+    if (!PlayerData::Instance()) return;
+    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &ProductForSale::Refresh);
+    Refresh();
+}
+
+void ProductForSale::OnDisable()
+{
+    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &ProductForSale::Refresh);
+}
+
+void ProductForSale::OnVariableUpdated(const engine::Value& value)
+{
+    m_productId = value.ToText();
+    Refresh();
+}
+
+int ProductForSale::GetPrice() const
+{
+    const auto product = IapParams::Instance()->GetIap(m_productId);
+    return product && product->m_available ? int(product->m_realPrice) : 0;
+}
+
+void ProductForSale::Refresh()
+{
+    if (!PlayerData::Instance() || !m_dataDictionary || m_productId.empty()) return;
+    const int keys = Keys(), price = GetPrice();
+    m_dataDictionary->SetVariable(m_prefix + "keys", keys);
+    m_dataDictionary->SetVariable(m_prefix + "keys_left", keys - price);
+    m_dataDictionary->SetVariable(m_prefix + "price", price);
+    m_dataDictionary->SetVariable(m_prefix + "can_pay", price > 0 && keys >= price);
+}
+
+void ProductForSale::Buy()
+{
+    if (m_request && !m_request->IsFinished()) return;
+    const int price = GetPrice(), keys = Keys();
+    if (price <= 0) return Notice::Show(Localization::Get("TEXT_StoreInactive"));
+    if (keys < price) return Notice::Show(Localization::Format("TEXT_KeysMissing", price - keys));
+    m_request = std::make_shared<BuyProductLogic>(m_productId);
+    m_request->Submit();
+    BusyTransactionDialog::Show(m_request, {this, &ProductForSale::OnBought});
+}
+
+void ProductForSale::OnBought(TransactionLogic*)
+{
+    Notice::Show(Localization::Get("TEXT_Bought"));
+    engine::CallAll(m_boughtCalls);
+}
+
+const bool ProductForSale::g_described = engine::Describe<ProductForSale>("ProductForSale")
+                                             .Set<&ProductForSale::m_productId>("product")
+                                             .Set<&ProductForSale::m_prefix>("prefix")
+                                             .Set<&ProductForSale::m_boughtCalls>("bought")
+                                             .On<&ProductForSale::Buy>("Buy");

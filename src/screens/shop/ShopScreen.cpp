@@ -1,0 +1,151 @@
+#include "screens/shop/ShopScreen.h"
+#include "app/analytics/AeoEvents.h"
+#include "app/analytics/Analytics.h"
+#include "engine/core/Describe.h"
+#include "engine/core/WorldLocal.h"
+#include "gamedata/shop/IapParams.h"
+#include "platform/analytics/OrvaneAnalytics.h"
+#include "player/PlayerData.h"
+#include "player/PlayerSubscriptions.h"
+#include "server/ServerTime.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreen.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using engine::Value, ZT::FEFlowController;
+
+static const engine::WorldLocal<bool> g_showVipDialog;
+
+void ShopScreen::Init(bool showVipDialog) { *g_showVipDialog = showVipDialog; }
+
+// VIP
+
+SubscriptionDefinition ShopScreen::GetVipTerms()
+{
+    const auto terms = IapParams::Instance()->GetSubscriptionByID("kib_vip_30");
+    return terms ? *terms : SubscriptionDefinition();
+}
+
+void ShopScreen::EnterVip()
+{
+    if (IapParams::Instance()->m_enableIAPs)
+        FEFlowController::Instance()->SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
+    else
+        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Store", "TEXT_StoreInactive", "TEXT_OK", "",
+                                             "overlay");
+}
+
+void ShopScreen::LogVipShown(const char* source)
+{
+    constexpr int PROVIDERS = OrvaneAnalytics::k_eProductAnalytics | OrvaneAnalytics::k_eAttribution;
+    Analytics::Log("show_vip_purchase", Value::NewObject({{"source", source}}), PROVIDERS);
+}
+
+void ShopScreen::ShowVip(bool showDialog)
+{
+    const IapParams& iaps = *IapParams::Instance();
+    const bool isForSale = iaps.m_enableVIP && iaps.m_enableIAPs;
+    m_dd->SetVariable("enable_vip", isForSale);
+    if (isForSale) {
+        constexpr double REMEMBERED = 2 * 86400; // seconds after its end
+        const auto vip = PlayerData::GetSubscriptions()->GetSubscription("vip");
+        const bool isRecent = ServerTime::GetCurrentTimeInSeconds() < vip->GetFinishTime() + REMEMBERED;
+        m_dd->SetVariable("vip_state", vip->IsActive() ? "Active" : isRecent ? "Expired" : "Inactive");
+        m_dd->SetVariable("show_vip_dialog", showDialog);
+        m_dd->SetVariable("vip_timer", vip->GetFinishTime());
+    }
+    const SubscriptionDefinition terms = GetVipTerms();
+    m_dd->SetVariable("vip_gems", terms.m_gems);
+    m_dd->SetVariable("vip_summon_tokens", terms.m_summonTokens);
+    m_dd->SetVariable("vip_loot_tickets", terms.m_lootTickets);
+}
+
+void ShopScreen::OnVipMoreButton()
+{
+    LogVipShown("STORE");
+    if (const auto milestones = AeoEvents::Instance()) milestones->OnShowVipStore();
+    m_dd->SetVariable("show_vip_dialog", true);
+}
+
+void ShopScreen::OnVipHideDialog()
+{
+    if (m_vipDialogOnly)
+        FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+    else
+        m_dd->SetVariable("show_vip_dialog", false);
+}
+
+void ShopScreen::OnVipBought()
+{
+    if (!m_vipDialogOnly) ShowVip(false);
+    OnVipHideDialog();
+}
+
+// The screen
+
+void ShopScreen::Awake()
+{
+    SingletonFEScreen::Awake();
+    m_screen = Get<ZT::FEScreen>();
+    m_dd = Get<ZT::UIDataDictionary>();
+}
+
+void ShopScreen::OnTransitionInStarted()
+{
+    m_vipDialogOnly = std::exchange(*g_showVipDialog, false);
+    ShowVip(m_vipDialogOnly);
+    m_dd->SetVariable("vip_dialog_only", m_vipDialogOnly);
+    m_dd->SetVariable("iaps_enabled", IapParams::Instance()->m_enableIAPs);
+    ShowPacks();
+    SetTab("GEMS");
+}
+
+// What a pack gives more for each key than the smallest one.
+void ShopScreen::ShowPacks()
+{
+    constexpr int PICTURES = 6;
+    const Value packs = Value::NewList();
+    double usual = 0;
+    for (const auto& product : IapParams::Instance()->m_iaps) {
+        if (product->m_purchaseType != ePurchaseType::RESOURCE_PACK || !product->m_available || product->m_realPrice <= 0) continue;
+        const double perKey = double(product->m_gems) / product->m_realPrice;
+        if (usual == 0) usual = perKey;
+        packs.Add(Value::NewObject({{"id", product->m_id},
+                                    {"place", std::min(int(packs.Size()) + 1, PICTURES)},
+                                    {"chosen", packs.Size() == 0},
+                                    {"gems", product->m_gems},
+                                    {"price", int(product->m_realPrice)},
+                                    {"gain", int(std::floor((perKey / usual - 1) * 100))}}));
+    }
+    m_dd->SetVariable("packs", packs);
+    if (packs.Size() == 0) return;
+    m_dd->SetVariable("pack_gems", packs[0]["gems"]);
+    m_dd->SetVariable("pack", packs[0]["id"]);
+}
+
+void ShopScreen::OnPackChosen(engine::Ref<ZT::UIDataDictionary> pack)
+{
+    m_dd->SetVariable("pack_gems", pack->GetInt("gems"));
+    m_dd->SetVariable("pack", pack->GetString("id"));
+}
+
+void ShopScreen::SetTab(const std::string& tab) { m_dd->SetVariable("tab", tab); }
+
+void ShopScreen::OnBackButton()
+{
+    if (m_dd->GetBool("show_vip_dialog", false))
+        OnVipHideDialog();
+    else
+        FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+}
+
+const bool ShopScreen::g_described = engine::Describe<ShopScreen>("ShopScreen")
+                                         .On<&ShopScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                         .On<&ShopScreen::OnVipMoreButton>("OnVipMoreButton")
+                                         .On<&ShopScreen::OnVipHideDialog>("OnVipHideDialog")
+                                         .On<&ShopScreen::OnVipBought>("OnVipBought")
+                                         .On<&ShopScreen::OnPackChosen>("OnPackChosen")
+                                         .On<&ShopScreen::SetTab>("SetTab")
+                                         .On<&ShopScreen::OnBackButton>("OnBackButton")
+                                         .Requires<ZT::UIDataDictionary>();

@@ -1,0 +1,40 @@
+#pragma once
+// The shop at the corner: offers, gems and VIP, all for lane keys. It can also open with nothing but what VIP gives.
+//
+//     FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SHOP", "overlay"); // or ShopScreen::EnterVip()
+#include "engine/core/Value.h"
+#include "gamedata/shop/SubscriptionDefinition.h"
+#include "ui/screens/SingletonFEScreen.h"
+
+namespace ZT {
+class FEScreen;
+class UIDataDictionary;
+}
+
+class ShopScreen : public ZT::SingletonFEScreen<ShopScreen> {
+public:
+    static void Init(bool showVipDialog); // for the next time it shows
+
+    // What several screens tell about VIP
+    static SubscriptionDefinition GetVipTerms(); // with nothing in them when there is no VIP
+    static void EnterVip();                      // or says that the shop is closed
+    static void LogVipShown(const char* source);
+
+    void OnVipMoreButton();
+    void OnVipHideDialog();
+    void OnVipBought();
+    void OnPackChosen(engine::Ref<ZT::UIDataDictionary> pack);
+    void OnBackButton();
+
+    void Awake() override;
+
+private:
+    void OnTransitionInStarted();
+    void ShowVip(bool showDialog);
+    void ShowPacks();
+    void SetTab(const std::string& tab);
+    engine::Ref<ZT::FEScreen> m_screen;
+    engine::Ref<ZT::UIDataDictionary> m_dd;
+    bool m_vipDialogOnly = false;
+    static const bool g_described;
+};

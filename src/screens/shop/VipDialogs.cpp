@@ -1,0 +1,101 @@
+// What follows a gift from the sky: how long VIP still runs, and what it would give to those who have none.
+#include "engine/core/Describe.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/shop/IapParams.h"
+#include "player/PlayerData.h"
+#include "player/PlayerSubscriptions.h"
+#include "screens/shop/ShopScreen.h"
+#include "server/ServerTime.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::Describe;
+
+static constexpr double HOUR = 3600, DAY = 24 * HOUR; // seconds
+
+static void SetTerms(ZT::UIDataDictionary& dd, const std::string& prefix)
+{
+    const SubscriptionDefinition terms = ShopScreen::GetVipTerms();
+    dd.SetVariable(prefix + "gems", terms.m_gems);
+    dd.SetVariable(prefix + "summon_tokens", terms.m_summonTokens);
+    dd.SetVariable(prefix + "loot_tickets", terms.m_lootTickets);
+}
+
+class VIPRenewalDialog : public engine::Component {
+    void OnTransitionInStarted()
+    {
+        Refresh();
+        PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Add(this, &VIPRenewalDialog::Refresh);
+        SetTerms(*Get<ZT::UIDataDictionary>(), "");
+    }
+    void OnTransitionOutStarted()
+    {
+        Refresh();
+        Unsubscribe();
+    }
+    void OnDisable() override { Unsubscribe(); }
+    void Unsubscribe()
+    {
+        if (PlayerData::Instance()) PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Remove(this, &VIPRenewalDialog::Refresh);
+    }
+    void Refresh()
+    {
+        const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
+        const double finish = PlayerData::GetSubscriptions()->GetSubscription("vip")->GetFinishTime();
+        const double remaining = finish - ServerTime::GetCurrentTimeInSeconds();
+        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        dd.SetVariable("vip_timer", finish);
+        dd.SetVariable("has_vip", remaining > 0);
+        dd.SetVariable("days_remaining", int(std::clamp(std::ceil(remaining / DAY), -1e9, 1e9)));
+        dd.SetVariable("renewal_state", remaining <= 0                                          ? "EXPIRED"
+                                        : remaining <= tweaks.m_vipSuggestExtendTimeSoon * HOUR ? "EXTEND"
+                                        : remaining <= tweaks.m_vipSuggestExtendTimeFar * HOUR  ? "EXTEND2"
+                                                                                                : "ACTIVE");
+    }
+    void ExtendVip() { ShopScreen::EnterVip(); }
+    static const bool g_described;
+};
+const bool VIPRenewalDialog::g_described = Describe<VIPRenewalDialog>("VIPRenewalDialog")
+                                               .On<&VIPRenewalDialog::OnTransitionInStarted>("OnTransitionInStarted")
+                                               .On<&VIPRenewalDialog::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                               .On<&VIPRenewalDialog::ExtendVip>("ExtendVip")
+                                               .Requires<ZT::UIDataDictionary>();
+
+class DailyDropDialog : public engine::Component {
+    void OnTransitionInStarted()
+    {
+        m_isCollectState = true;
+        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        dd.SetVariable("state", "Collect");
+        dd.SetVariable("gems", EconomyParams::Instance()->m_dailyDropGems);
+        SetTerms(dd, "vip_");
+    }
+    void OnCollect()
+    {
+        m_isCollectState = false;
+        if (!IapParams::Instance()->m_enableIAPs) return OnBackButton();
+        Get<ZT::UIDataDictionary>()->SetVariable("state", "Upsell");
+        ShopScreen::LogVipShown("DAILY_DROP");
+    }
+    void OnBackButton()
+    {
+        if (m_isCollectState)
+            OnCollect();
+        else
+            ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    }
+    void ExtendVip()
+    {
+        OnBackButton();
+        ShopScreen::EnterVip();
+    }
+    bool m_isCollectState = false;
+    static const bool g_described;
+};
+const bool DailyDropDialog::g_described = Describe<DailyDropDialog>("DailyDropDialog")
+                                              .On<&DailyDropDialog::OnTransitionInStarted>("OnTransitionInStarted")
+                                              .On<&DailyDropDialog::OnCollect>("OnCollect")
+                                              .On<&DailyDropDialog::ExtendVip>("ExtendVip")
+                                              .On<&DailyDropDialog::OnBackButton>("OnBackButton")
+                                              .Requires<ZT::UIDataDictionary>();

@@ -1,0 +1,101 @@
+#include "screens/shop/market/BlackMarketConfirmationDialog.h"
+#include "app/analytics/Analytics.h"
+#include "engine/core/Describe.h"
+#include "engine/core/WorldLocal.h"
+#include "platform/analytics/OrvaneAnalytics.h"
+#include "player/PlayerData.h"
+#include "player/PlayerSubscriptions.h"
+#include "screens/shop/gifts/ServerTimeWait.h"
+#include "screens/shop/ShopScreen.h"
+#include "server/requests/ShopRequests.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+struct AskedFor {
+    BlackMarketItem::eStoreType m_store{};
+    BlackMarketItem::ItemPtr m_item;
+};
+static const engine::WorldLocal<AskedFor> g_asked;
+
+void BlackMarketConfirmationDialog::InitScreen(BlackMarketItem::eStoreType store, BlackMarketItem::ItemPtr item)
+{
+    *g_asked = {store, std::move(item)};
+}
+
+void BlackMarketConfirmationDialog::OnTransitionInStarted()
+{
+    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd->SetVariable("collect", false);
+    m_storeExpireTS = BlackMarketItem::FindStore(g_asked->m_store).ExpireTs();
+    Refresh();
+    PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Add(this, &BlackMarketConfirmationDialog::OnSubscriptionUpdated);
+}
+
+void BlackMarketConfirmationDialog::OnTransitionOutFinished()
+{
+    m_dd = {};
+    OnDisable();
+}
+
+void BlackMarketConfirmationDialog::OnDisable()
+{
+    if (PlayerData::Instance())
+        PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Remove(this, &BlackMarketConfirmationDialog::OnSubscriptionUpdated);
+}
+
+void BlackMarketConfirmationDialog::OnSubscriptionUpdated()
+{
+    if (m_dd) Refresh();
+}
+
+void BlackMarketConfirmationDialog::Refresh()
+{
+    if (!m_dd || !g_asked->m_item) return;
+    m_canAfford = BlackMarketItem::SetDataDictionary(*m_dd, *g_asked->m_item);
+    Stop(m_refreshTask);
+    if (const double end = BlackMarketItem::GetVipEnd(*g_asked->m_item); end > 0) StartTask(m_refreshTask, WaitForVipEnd(end));
+}
+
+engine::Task BlackMarketConfirmationDialog::WaitForVipEnd(double end)
+{
+    co_await ServerTimeAfter(end);
+    Refresh();
+}
+
+// What finds no room would be paid for and lost.
+bool BlackMarketConfirmationDialog::CanBuy() const
+{
+    return m_dd && g_asked->m_item && m_canAfford && m_dd->GetString("state") == "AVAILABLE" && !m_dd->GetBool("at_capacity");
+}
+
+void BlackMarketConfirmationDialog::Buy()
+{
+    if (!CanBuy()) return;
+    if (ServerTime::GetCurrentTimeInSeconds() >= m_storeExpireTS) {
+        const auto leave = [](bool) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); };
+        return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_BlackMarketExpiredTitle",
+                                                    "TEXT_BlackMarketExpiredMessage", "TEXT_OK", "", "overlay", {this, leave});
+    }
+    const bool isEvent = g_asked->m_store == BlackMarketItem::eStoreType::EVENT;
+    const auto bought = engine::Value::NewObject({{"event_id", isEvent ? PlayerData::GetBlackMarket()->EventId() : "standard"},
+                                                  {"slot_id", g_asked->m_item->SlotId},
+                                                  {"item_id", g_asked->m_item->ItemId}});
+    std::make_shared<BuyBlackMarketItemLogic>(g_asked->m_item, BlackMarketItem::FindStore(g_asked->m_store))
+        ->Submit([bought](TransactionLogic& request) {
+            if (request.HasSucceded()) Analytics::Log("black_market_purchase", bought, OrvaneAnalytics::k_eProductAnalytics);
+        });
+    Refresh();
+    m_dd->SetVariable("collect", false);
+    m_dd->SetVariable("collect", true);
+}
+
+void BlackMarketConfirmationDialog::OpenVIP() { ShopScreen::EnterVip(); }
+
+const bool BlackMarketConfirmationDialog::g_described =
+    engine::Describe<BlackMarketConfirmationDialog>("BlackMarketConfirmationDialog")
+        .On<&BlackMarketConfirmationDialog::OnTransitionInStarted>("OnTransitionInStarted")
+        .On<&BlackMarketConfirmationDialog::OnTransitionOutFinished>("OnTransitionOutFinished")
+        .On<&BlackMarketConfirmationDialog::Buy>("Buy")
+        .On<&BlackMarketConfirmationDialog::OpenVIP>("OpenVIP")
+        .Requires<ZT::UIDataDictionary>();

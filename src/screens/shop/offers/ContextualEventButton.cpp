@@ -1,0 +1,81 @@
+#include "screens/shop/offers/ContextualEventButton.h"
+#include "engine/core/Describe.h"
+#include "gamedata/shop/OfferParams.h"
+#include "player/PlayerData.h"
+#include "player/shop/PlayerOffers.h"
+#include "screens/shop/gifts/ServerTimeWait.h"
+#include "server/http/HttpUtils.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::Describe;
+
+static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
+
+void ContextualEventButton::OnEnable()
+{
+    m_dd = Get<ZT::UIDataDictionary>();
+    const PlayerOffers* offers = PlayerData::Instance() ? PlayerData::GetOffers() : nullptr;
+    const auto* event = offers ? offers->GetContextualEventData() : nullptr;
+    const bool isShown = event && !offers->IsDailyRewardActive() && offers->IsContextualEventActive() && !event->m_homeButtonText.empty();
+    m_dd->SetVariable("is_active", isShown);
+    if (!isShown) return;
+    const auto definition = OfferParams::Instance()->GetContextualEventDefinition(event->m_defId);
+    m_dd->SetVariable("hero_id", definition->m_heroId);
+    m_dd->SetVariable("finish_time", event->m_finishTime);
+    m_dd->SetVariable("label", event->m_homeButtonText);
+    m_dd->SetVariable("position", definition->m_homeButtonHeroPosition);
+    StartTask(WaitForEnd(event->m_finishTime));
+}
+
+engine::Task ContextualEventButton::WaitForEnd(double end)
+{
+    co_await ServerTimeAfter(end);
+    m_dd->SetVariable("is_active", false);
+}
+
+void ContextualEventButton::ShowDialog() { SendFlowEvent("ON_CONTEXTUAL_EVENT"); }
+
+const bool ContextualEventButton::g_described = Describe<ContextualEventButton>("ContextualEventButton")
+                                                    .On<&ContextualEventButton::ShowDialog>("ShowDialog")
+                                                    .Requires<ZT::UIDataDictionary>();
+
+// The poster
+class ContextualEventDialog : public engine::Component {
+    static const PlayerOffers::ContextualEventData* FindEvent()
+    {
+        return PlayerData::Instance() ? PlayerData::GetOffers()->GetContextualEventData() : nullptr;
+    }
+    void OnEnable() override
+    {
+        const auto* event = FindEvent();
+        const auto definition = event ? OfferParams::Instance()->GetContextualEventDefinition(event->m_defId) : nullptr;
+        if (!definition) return;
+        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        dd.SetVariable("is_active", true);
+        dd.SetVariable("finish_time", event->m_finishTime);
+        dd.SetVariable("title", event->m_title);
+        dd.SetVariable("sub_title", event->m_subTitle);
+        dd.SetVariable("title_variant", definition->m_titleVariant);
+        dd.SetVariable("message", event->m_message);
+        dd.SetVariable("button_text", event->m_screenButtonText);
+        dd.SetVariable("hero_id", definition->m_heroId);
+        dd.SetVariable("hero_position", definition->m_heroPosition);
+        dd.SetVariable("bg_image", definition->m_backgroundImage);
+        dd.SetVariable("bg_position", definition->m_backgroundPosition);
+        dd.SetVariable("has_theme", !definition->m_theme.empty());
+        dd.SetVariable("theme", definition->m_theme);
+    }
+    void OnGoClicked()
+    {
+        const auto* event = FindEvent();
+        if (event && !event->m_screenButtonUrl.empty())
+            HttpUtils::OpenWebPage(event->m_screenButtonUrl);
+        else
+            SendFlowEvent("ON_BACK");
+    }
+    static const bool g_described;
+};
+const bool ContextualEventDialog::g_described = Describe<ContextualEventDialog>("ContextualEventDialog")
+                                                    .On<&ContextualEventDialog::OnGoClicked>("OnGoClicked")
+                                                    .Requires<ZT::UIDataDictionary>();
