@@ -14,15 +14,16 @@
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
 #include "player/versus/PlayerRaidData.h"
+#include "screens/account/RateThisGameManager.h"
+#include "screens/account/SocialManager.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/heroes/EditTeamScreen.h"
 #include "screens/shop/OffersScreen.h"
-#include "screens/account/RateThisGameManager.h"
-#include "screens/account/SocialManager.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/ServerTime.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/flow/FEFlowFsm.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/shared/TopBar.h"
@@ -237,7 +238,10 @@ class CheckForOffers : public GraphAction {
 const bool CheckForOffers::g_described = Describe<CheckForOffers>("Match3.CheckForOffers");
 
 class ShowOffer : public GraphAction { // stays until the player has left it
-    void OnEnter() override { ZT::FEScreenManager::Instance()->PushScreen(OffersScreen::GetDesiredScreenName()); }
+    void OnEnter() override
+    {
+        ZT::FEScreenManager::Instance()->PushScreen(OffersScreen::GetDesiredScreenName(), GetGraph().Get<ZT::FEFlowFsm>()->StackName());
+    }
     static const bool g_described;
 };
 const bool ShowOffer::g_described = Describe<ShowOffer>("Match3.ShowOffer");

@@ -146,9 +146,11 @@ engine::Task CannotAffordDialog::Retry()
         FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
 }
 
-const bool CannotAffordDialog::g_described = engine::Describe<CannotAffordDialog>("CannotAffordDialog")
-                                                 .On<&CannotAffordDialog::OnTransitionInStarted>("OnTransitionInStarted")
-                                                 .On<&CannotAffordDialog::OnYesClicked>("OnYesClicked")
-                                                 .On<&CannotAffordDialog::OnNoClicked>("OnNoClicked")
-                                                 .On<&CannotAffordDialog::OnNoClicked>("OnBackButton")
-                                                 .Requires<ZT::UIDataDictionary>();
+const bool CannotAffordDialog::g_described =
+    engine::Describe<CannotAffordDialog>("CannotAffordDialog")
+        .On<&CannotAffordDialog::OnTransitionInStarted>("OnTransitionInStarted")
+        .On<&CannotAffordDialog::OnTransitionInStarted>("OnFocus") // from the shop, perhaps with more
+        .On<&CannotAffordDialog::OnYesClicked>("OnYesClicked")
+        .On<&CannotAffordDialog::OnNoClicked>("OnNoClicked")
+        .On<&CannotAffordDialog::OnNoClicked>("OnBackButton")
+        .Requires<ZT::UIDataDictionary>();

@@ -9,6 +9,7 @@
 #include "screens/heroes/HeroCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/flow/FlowStackOf.h"
 
 using engine::Value, ZT::FEFlowController;
 
@@ -125,7 +126,7 @@ void OffersScreen::ShowHeroCard()
     FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD", "overlay");
 }
 
-void OffersScreen::OnBought() { FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void OffersScreen::OnBought() { FEFlowController::Instance()->SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner())); }
 
 const bool OffersScreen::g_described = engine::Describe<OffersScreen>("OffersScreen")
                                            .On<&OffersScreen::OnTransitionInStarted>("OnTransitionInStarted")

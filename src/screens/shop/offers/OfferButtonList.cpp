@@ -6,6 +6,7 @@
 #include "screens/shop/OffersScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/flow/FlowStackOf.h"
 #include "ui/lists/IGridPopulatorItem.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
 
@@ -38,7 +39,7 @@ class OfferButton : public engine::Component, public ZT::IGridPopulatorItem {
     void ShowOffer()
     {
         OffersScreen::InitScreen(m_offer, m_definition, "BUTTON");
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_SHOW_OFFER");
+        ZT::FEFlowController::Instance()->SendFlowEvent("ON_SHOW_OFFER", ZT::FlowStackOf(Owner()));
     }
     PlayerOffers::OfferPtr m_offer;
     OffersScreen::Definition m_definition;
