@@ -116,7 +116,7 @@ void ShopScreen::ShowPacks()
                                     {"chosen", packs.Size() == 0},
                                     {"gems", product->m_gems},
                                     {"price", int(product->m_realPrice)},
-                                    {"gain", int(std::floor((perKey / usual - 1) * 100))}}));
+                                    {"gain", int(std::nearbyint((perKey / usual - 1) * 100))}}));
     }
     m_dd->SetVariable("packs", packs);
     if (packs.Size() == 0) return;
