@@ -21,9 +21,7 @@ protected:
         m_player.m_world.Create("screens").Add<ZT::FEScreenManager>();
         m_player.m_world.Create("OfferScreen").Add<ZT::FEScreen>();
         m_player.m_world.Step(0.01);
-        StoreListing listing;
-        listing.m_available = true;
-        IapParams::Instance()->SetListing("offer_starter", listing);
+        IapParams::Instance()->SetListing("offer_garage", {}); // the store hasn't got it
     }
     void PushOffers(const char* list) { m_player.Push("setOffers", fmt::format(fmt::runtime(list), START, START + 100 * HOUR)); }
     int Next()

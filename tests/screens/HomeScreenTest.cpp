@@ -1,5 +1,4 @@
 #include "screens/base/HomeScreen.h"
-#include "engine/ui/widgets/Notice.h"
 #include "Home.h"
 #include "player/PlayerResources.h"
 #include "screens/base/HintArrowWidget.h"
@@ -20,13 +19,12 @@ TEST(HomeScreen, LeadsToTheCampaign)
     EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("Campaign"));
 }
 
-TEST(HomeScreen, SaysThatTheShopIsClosed)
+TEST(HomeScreen, GemsLeadToTheShop)
 {
     Home game;
     Pointer().Click(*game.Layer("TopBar").FindBelow("Gems"));
-    game.Step(3);
-    EXPECT_TRUE(game.m_world.Find<engine::Notice>());
-    EXPECT_TRUE(game.IsAt("HomeScreen"));
+    game.Step(10);
+    EXPECT_TRUE(game.IsAt("ShopScreen"));
 }
 
 TEST(HomeScreen, TellsFromWhichLevelDoorsOpen)
