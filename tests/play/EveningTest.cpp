@@ -40,3 +40,17 @@ TEST(Evening, BeginsWithThreeMissions)
     EXPECT_EQ(WhereTheyDiffer(), "");
     EXPECT_EQ(game.Errors(), 0);
 }
+
+TEST(Evening, MissionIsLeftWhileItBegins)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start", "Quit"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    game.Play(1.75); // the board is about to come
+    ASSERT_TRUE(game.Press("Yes") && game.WaitFor("CampaignScreen")) << game.Where();
+    game.Play(5);
+    EXPECT_TRUE(game.WaitFor("CampaignScreen", 0)) << "the stage shows nothing any more: " << game.Where();
+    EXPECT_EQ(WhereTheyDiffer(), "");
+    EXPECT_EQ(game.Errors(), 0);
+}

@@ -90,7 +90,7 @@ bool PlayedGame::Fight(double patience)
         return game && !game->IsStageFinished() && !game->ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() &&
                !game->AreVisualsEffectsPlaying();
     };
-    if (!WaitFor("Match3GridScreen") && !PlayUntil([&] { return !isOver(); })) return false;
+    if (!PlayUntil([&] { return !isOver(); })) return false;
     while (GetWorld().GetClock().RealTime() < end) {
         if (!PlayUntil([&] { return isOver() || canMove(); }, patience)) return false;
         // Between two waves it is gone for a while.

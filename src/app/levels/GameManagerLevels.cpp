@@ -6,6 +6,7 @@
 #include "app/GameManager.h"
 #include "app/sound/AudioMixerManager.h"
 #include "app/textures/TextureManager.h"
+#include "battle/actors/M3StageControl.h"
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
 #include "engine/storage/Preferences.h"
@@ -73,6 +74,7 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
     m_isLoading = true;
     m_loadStartTime = world.Time();
     m_level = level;
+    if (const auto stage = M3StageControl::Instance()) stage->MissionLeft(); // it shows no screens any more
     TrackTime("SetLevel");
     co_await Until([] { return !ZT::FEScreenManager::Instance()->IsTransitioning(); });
     TrackTime("FEScreenManager.IsTransitioning");

@@ -17,6 +17,7 @@ public:
     void StageFinished() { Tell("ON_STAGE_FINISHED"); }
     void MissionWon() { Tell("ON_MISSION_WON"); }
     void MissionLost() { Tell("ON_MISSION_LOST"); }
+    void MissionLeft() { Tell("ON_MISSION_LEFT"); } // another level comes, wherever the stage was
     void SetStageCameraPosition() {}
 
     void Awake() override;
