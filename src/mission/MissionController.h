@@ -90,7 +90,7 @@ public:
     void AutoWin() { m_state = eState::Won; } // its request is sent by whoever offers it
     void WinLevel(int missionIndex, bool isSideMission, bool forceCampaign);
     void SendCompleteLevelLogic(int missionIndex, bool isSideMission, float fractionCompleted, bool forceCampaign);
-    void OnMissionFinished(); // counts what was used
+    void OnMissionFinished(); // counts what was used, and tells how smoothly it ran
 
     // BattleMission
     eMissionType GetMissionType() const override { return m_missionType; }

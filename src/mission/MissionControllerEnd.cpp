@@ -1,4 +1,5 @@
 // How a stage and a mission end: what the server is told, and where the player is led.
+#include "app/analytics/FramerateTracker.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
 #include "foundation/Debug.h"
@@ -115,6 +116,10 @@ void MissionController::SendCompleteLevelLogic(int missionIndex, bool isSideMiss
 
 void MissionController::OnMissionFinished()
 {
+    if (const auto framerate = FramerateTracker::Instance()) {
+        framerate->End();
+        framerate->SendAnalytics();
+    }
     int used = 0;
     for (const auto& item : M3PlayerTeam::Instance()->BattleItems)
         if (item.m_id != eResourceType::NUM) used += item.m_spent;
@@ -123,7 +128,7 @@ void MissionController::OnMissionFinished()
 
 void MissionController::QuitMission(bool submitResults)
 {
-    if (m_state != eState::Active) return; // it ended while the player was asked
+    if (m_state != eState::Active) return;                                      // it ended while the player was asked
     if (m_missionType == eType::Tutorial || m_missionType == eType::HeroTest) { // goes on as it was
         Debug::LogErrorCat("Can't quit mission type ", engine::EnumText(m_missionType));
         return;

@@ -83,9 +83,14 @@ void Battle::ShowBoard()
     m_world.Instantiate("Battle/Board", &MakeCanvas());
 }
 
-void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& layout)
+void Battle::MakeBoard()
 {
     if (!m_world.FindObject("Canvas")) MakeCanvas().Add<Match3Controller>();
+}
+
+void Battle::Start(const std::vector<MissionEnemy>& enemies, const std::string& layout)
+{
+    MakeBoard();
     std::vector<M3Game::ActorData> data;
     for (const MissionEnemy& enemy : enemies) data.push_back(enemy.m_id.empty() ? nullptr : std::make_shared<BattleEnemyData>(enemy, true));
     Game().Init(0, data, layout);

@@ -54,6 +54,7 @@ public:
     void Prepare(uint64_t seed); // for the next one
     void Start(const std::vector<MissionEnemy>& enemies, const std::string& layout = "front_3");
     void ShowBoard();                  // before the start: with tiles that can be seen and touched
+    void MakeBoard();                  // one that nobody sees, if there is none; the start does it
     void Lay(const std::string& rows); // "rgbypRG,...": capitals are bombs
     void Wait(double seconds);
     bool WaitUntilReady();  // false when the board never comes to rest

@@ -1,4 +1,5 @@
 #include "battle/actors/PlayerHeroActor.h"
+#include "app/textures/TextureManager.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorSpawnPoint.h"
 #include "battle/actors/EnemyActor.h"
@@ -47,6 +48,7 @@ void PlayerHeroActor::InitData()
     }
     if (!definition.m_characterTemplate.empty()) m_characterRoot->SetActive(false);
     SetActivateCharacterType(eCharacterType::VEHICLE);
+    if (const auto textures = TextureManager::Instance()) textures->Load("HerosCropped/" + definition.m_id); // his portrait is shown soon
     if (m_actor->ActorType() != eActorType::ENEMY) return;
     ZT::SceneObjectUtils::ReplaceLayersRecursive(Owner(), Find("PlayerHeroes"), Find("Enemy"));
     const Ref<EnemyActor> enemy = GetBelow<EnemyActor>(true); // sleeps while the hero is the player's

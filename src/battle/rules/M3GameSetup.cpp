@@ -1,4 +1,5 @@
 // Sets up a stage: the heroes, the enemies on the places of its layout, and those who wait for one.
+#include "app/analytics/FramerateTracker.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/ActorSpawnPoint.h"
@@ -177,7 +178,10 @@ bool M3Game::InitLevel(int stageIndex, const std::string& layoutPrefix, const st
     CalcEnemiesRemaining();
     m_initStageEvents(layoutPrefix);
     BattleHud::Current().OnStageReady(stageIndex);
-    if (stageIndex == 0) GameplayTracker::Instance()->Reset();
+    if (stageIndex == 0) {
+        if (const auto framerate = FramerateTracker::Instance()) framerate->Begin();
+        GameplayTracker::Instance()->Reset();
+    }
     GameplayTracker::Instance()->OnWaveStarted();
     m_showNoHeroTutorial =
         PlayerData::Instance() && !PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::ExplainMissingHeroColour);
