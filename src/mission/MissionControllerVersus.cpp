@@ -184,7 +184,8 @@ Value MissionController::DescribeWarAttack() const
     dict.Set("target_is_bot", other < 0);
     dict.Set("total_kill", m_state == eState::Won);
     dict.Set("war_id", fmt::format("{}_{}", std::min(own, other), std::max(own, other)));
-    RosterData::AddTeamAnalytics(dict, {WarOpponent->m_team.begin(), WarOpponent->m_team.end()}, WarOpponent->m_cars, "defence_team");
+    RosterData::AddTeamAnalytics(dict, {WarOpponent->m_team.begin(), WarOpponent->m_team.end()},
+                                 {WarOpponent->m_cars.begin(), WarOpponent->m_cars.end()}, "defence_team");
     const BattleCrew crew;
     RosterData::AddTeamAnalytics(dict, crew.m_records, crew.m_cars, "attack_team");
     return dict;

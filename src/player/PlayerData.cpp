@@ -1,5 +1,6 @@
 #include "player/PlayerData.h"
 #include "app/analytics/Analytics.h"
+#include "app/bundles/AssetBundleManager.h"
 #include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictReader.h"
@@ -26,6 +27,7 @@
 #include "player/shop/PlayerOffers.h"
 #include "player/SoundNumbers.h"
 #include "player/versus/PlayerRaidData.h"
+#include "screens/account/SocialManager.h"
 #include "server/requests/AccountRequests.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
@@ -157,8 +159,9 @@ int PlayerData::GetPlayerIdSafe()
 void PlayerData::_Login(const std::string& playerName, int segment, double createTS)
 {
     _SetName(playerName);
-    const std::string offeredName = playerName.empty() ? ClientTweakParams::Instance()->m_defaultName : "";
-    if (!offeredName.empty()) std::make_shared<SetPlayerNameLogic>(offeredName, true)->Submit();
+    const auto social = SocialManager::Instance();
+    const std::string offeredName = social ? social->GetSocialName() : ClientTweakParams::Instance()->m_defaultName;
+    if (playerName.empty() && !offeredName.empty()) std::make_shared<SetPlayerNameLogic>(offeredName, true)->Submit();
     m_segment = segment, m_createTS = createTS;
     const int id = GetPlayerId();
     m_preferences->Init(id);
@@ -205,8 +208,11 @@ void PlayerData::SetPlayerLevel(const std::string& json, TransactionLogic*)
 
 void PlayerData::SetPlayerCampaign(const std::string& json, TransactionLogic*)
 {
+    const int before = m_nextCampaignLevel;
     DictReader(json).Serialise("campaign", m_nextCampaignLevel);
     KeepSound(m_nextCampaignLevel, 0, LARGEST_AMOUNT);
+    if (const auto bundles = AssetBundleManager::Instance(); bundles && m_nextCampaignLevel > before)
+        bundles->CheckNextMissionAssetBundles();
     Analytics::DoUserUpdate();
 }
 

@@ -2,9 +2,18 @@
 // Leads a new player through the game, lesson by lesson. There are no lessons yet, so none ever runs.
 #include "foundation/scene/SceneSingleton.h"
 #include "player/PlayerTutorial.h"
+#include <array>
 
 class TutorialManager : public ZT::SceneSingleton<TutorialManager> {
 public:
+    using eLesson = PlayerTutorial::eLesson;
+    // What every new player goes through, in this order.
+    static constexpr std::array COMPULSORY_LESSONS{
+        eLesson::FirstMission,  eLesson::SecondMission, eLesson::PlayerName,        eLesson::BaseBuilding,
+        eLesson::Summon,        eLesson::ThirdMission,  eLesson::UpgradeStronghold, eLesson::BuildTrainingCamp,
+        eLesson::FourthMission, eLesson::TrainHero,     eLesson::EpicSummon,        eLesson::EquipNewHero,
+        eLesson::LevelUpHero,   eLesson::CampaignFour,  eLesson::CampaignFive,      eLesson::Epilogue};
+
     static bool IsActive() { return false; } // a lesson runs, or its last words still leave the screen
     bool IsControllingTileSwaps() const { return false; }
     bool CheckForLoginTutorial() { return false; } // whether a lesson leads on from the login

@@ -17,6 +17,7 @@ protected:
     Player m_player;
     PlayerRaidData& m_raids = *PlayerData::GetRaidData();
     const TitanData& m_titan = PlayerData::GetClanData()->GetTitanData();
+    const RosterData& m_roster = *PlayerData::GetRoster();
 };
 
 // Nobody is logged in, so that the player's id is -1.
@@ -100,4 +101,71 @@ TEST_F(Versus, ATitanIsFoughtByAll)
     ASSERT_EQ(m_titan.m_scores.size(), 2u);
     EXPECT_EQ(m_titan.m_scores[0].m_totalDamage, 60);
     EXPECT_EQ(m_titan.m_history.size(), 1u);
+}
+
+// The fighting lasts 48 hours, a day of looking for an opponent before it.
+TEST_F(Versus, AWarIsFollowedByTheClock)
+{
+    using enum WarData::eState;
+    constexpr double HOUR = 3600;
+    WarData& war = PlayerData::GetClanData()->GetWarData();
+    const auto push = [&](double start, const char* state, int flipped) {
+        m_player.Push("setWarData", fmt::format(R"({{"state":"{}","result":"NOT_FINISHED","clan":{{"clan_id":4,"start_ts":{},"flipped":{},
+            "players":[{{"player_id":9,"clan_id":4,"num_attacks":2,"team":[null,{{"i":"h","d":"pepper","max_health":50}},{{}}],"cars":[{{}},{{"i":"c",
+            "d":"pomelozest"}}]}},{{"player_id":-1,"clan_id":4,"num_attacks":2}}]}},"opponent_clan":{{"clan_id":5}}}})",
+                                                state, start, flipped));
+    };
+    struct Case {
+        double hours; // since the start
+        WarData::eState state;
+        int fuel;
+    };
+    for (const Case& one :
+         {Case{-30, PREPARE, -2}, Case{-10, MATCHMAKE, -2}, Case{1, ACTIVE, 1}, Case{25, ACTIVE, 4}, Case{49, PROCESSING, 4}}) {
+        push(Player::START - one.hours * HOUR, "PREPARE", 0);
+        EXPECT_EQ(war.State(), PREPARE) << "as the server says";
+        war.Update();
+        EXPECT_EQ(war.State(), one.state) << one.hours;
+        EXPECT_EQ(war.GetPlayerFuel(), one.fuel) << one.hours;
+    }
+    const auto player = war.FindWarPlayer(9);
+    ASSERT_EQ(player->m_team.size(), 3u);
+    ASSERT_EQ(player->m_cars.size(), 5u);
+    EXPECT_FALSE(player->m_team[0] || player->m_team[2] || player->m_cars[0]);
+    EXPECT_EQ(war.GetWarHeroCar(*player->m_team[1]), player->m_cars[1]);
+    EXPECT_EQ(war.GetWarHero(*player->m_cars[1]), player->m_team[1]);
+
+    // Whoever missed how the last one fell sees it before all rise again.
+    push(Player::START - HOUR, "ACTIVE", 1);
+    EXPECT_TRUE(war.PlayerWarClan.PendingFlip);
+    EXPECT_TRUE(war.FindWarPlayer(9)->m_team[1]->IsDead());
+    war.PlayerWarClan.AcknowledgeFlip();
+    EXPECT_EQ(war.FindWarPlayer(9)->m_team[1]->Health(), 50);
+    push(Player::START - HOUR, "ACTIVE", 1);
+    EXPECT_FALSE(war.PlayerWarClan.PendingFlip);
+
+    const char* attack = R"({"clan_id":5,"history":{"pid":9,"p":12,"t":5.5}})";
+    m_player.Push("addWarAttack", attack);
+    m_player.Push("addWarAttack", attack);
+    EXPECT_EQ(war.OpponentWarClan.m_history.size(), 1u);
+    m_player.Push("updateWarPlayer", R"({"player_id":9,"is_dead":true,"state_ts":1800000100})");
+    EXPECT_EQ(war.FindWarPlayer(9)->State, WarData::WarPlayer::eState::DEAD);
+    m_player.Push("removeWarPlayer", R"({"player_id":9,"clan_id":4})");
+    EXPECT_FALSE(war.FindWarPlayer(9));
+}
+
+TEST_F(Versus, TheTeamThatDefendsInWarsIsRemembered)
+{
+    m_player.Push("setRoster", R"({"heroes":{"h1":{"d":"pepper"},"h2":{"d":"moss"}},"cars":{"c1":{"d":"pomelozest"}},
+        "teams":{"1":["h2","h1","","",""],"def":"1"}})");
+    const WarData& war = PlayerData::GetClanData()->GetWarData();
+    using Uids = RosterData::Uids;
+    EXPECT_EQ(war.UpdateAndGetPlayerWarTeam()->m_heroes, (Uids{"h2", "h1", "", "", ""})) << "until there is one: who defends at home";
+    const auto stored = [&](const char* text) {
+        ZT::PerPlayerPrefs::SetString("war_team", text);
+        return war.UpdateAndGetPlayerWarTeam();
+    };
+    const std::string other = m_roster.GetHero("h1")->GetElement() == m_roster.GetCar("c1")->GetElement() ? "h2" : "h1";
+    EXPECT_EQ(stored((other + ",gone:c1").c_str())->m_heroes, (Uids{other, "", "", "", ""}));
+    EXPECT_EQ(stored((other + ",gone:c1").c_str())->m_cars, (Uids{"", "", "", "", ""})) << "a car of another colour";
 }

@@ -7,12 +7,21 @@ PlayerClanData::PlayerClanData()
 {
     ServerTransactionController::RegisterResponse("setTitanData", {this, &PlayerClanData::SetTitanData});
     ServerTransactionController::RegisterResponse("addTitanAttack", {this, &PlayerClanData::AddTitanAttack});
+    m_warData.Init();
 }
 
 void PlayerClanData::Destroy()
 {
+    m_warData.Destroy();
     ServerTransactionController::UnregisterResponse("setTitanData", {this, &PlayerClanData::SetTitanData});
     ServerTransactionController::UnregisterResponse("addTitanAttack", {this, &PlayerClanData::AddTitanAttack});
+}
+
+void PlayerClanData::Login(int) { m_warData.Login(); }
+
+void PlayerClanData::Update()
+{
+    if (IsPlayerInClan()) m_warData.Update();
 }
 
 void PlayerClanData::SetTitanData(const std::string& json, TransactionLogic*)

@@ -9,8 +9,8 @@ class PlayerClanData : public engine::Object {
 public:
     PlayerClanData();
     void Destroy();
-    void Login(int playerId) { (void)playerId; }
-    void Update() {} // each frame while the transport is idle
+    void Login(int playerId);
+    void Update(); // each frame while the transport is idle
 
     engine::Event<> m_playerUpdatedEvents; // the player has joined or left
     engine::Event<> m_clanHelpUpdated;

@@ -1,9 +1,11 @@
 #include "player/versus/PlayerRaidData.h"
+#include "app/bundles/AssetBundleManager.h"
 #include "engine/core/TextNumbers.h"
 #include "engine/core/World.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/clan/RaidParams.h"
+#include "gamedata/heroes/CarDefinition.h"
 #include "player/PlayerData.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
@@ -46,6 +48,15 @@ void PlayerRaidData::OpponentData::Serialise(DictReader& reader)
     for (auto& car : m_cars)
         if (car->m_defId.empty()) car = nullptr;
     LastUpdateTime = ServerTime::GetCurrentTimeInSeconds();
+}
+
+void PlayerRaidData::OpponentData::PrecacheAssetBundles() const
+{
+    const auto bundles = AssetBundleManager::Instance();
+    if (!bundles) return;
+    for (size_t place = 0; place < m_team.size(); ++place)
+        if (const auto& hero = m_team[place]; hero && !hero->m_defId.empty())
+            bundles->PrecacheAsset(hero->GetAssetBundle(place < m_cars.size() ? m_cars[place].get() : nullptr));
 }
 
 void PlayerRaidData::RaidHistory::Serialise(ZT::DictSerialiser& serialiser)
@@ -130,6 +141,10 @@ void PlayerRaidData::SetPlayerRaidOpponent(const std::string& json, TransactionL
     opponent->Serialise(reader);
     reader.Pop();
     m_opponent = opponent;
+    AssetKeys keys;
+    for (const auto& car : opponent->m_cars)
+        if (const auto definition = car ? car->GetDefinition() : nullptr) definition->GetRequiredAssetBundles(keys);
+    if (const auto bundles = AssetBundleManager::Instance()) bundles->CheckAssetBundles(keys);
 }
 
 void PlayerRaidData::ClearPlayerRaidOpponent(const std::string&, TransactionLogic*) { m_opponent = nullptr; }

@@ -18,6 +18,7 @@ public:
         RosterData::Cars m_cars; // by place, with none for a hero without a car
         double LastUpdateTime = 0;
         void Serialise(ZT::DictReader& reader);
+        void PrecacheAssetBundles() const; // of the cars that they drive
     };
     struct RaidHistory {
         enum class eAttackType { YOUR_RAID, ENEMY_RAID, YOUR_REVENGE, ENEMY_REVENGE };

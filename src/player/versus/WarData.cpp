@@ -1,8 +1,338 @@
 #include "player/versus/WarData.h"
+#include "app/GameManager.h"
+#include "engine/core/World.h"
+#include "foundation/serialiser/DictReader.h"
+#include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/clan/WarParams.h"
 #include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/HeroDefinition.h"
 #include "player/PlayerData.h"
+#include "player/SoundNumbers.h"
+#include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+#include <numeric>
+
+using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;
+
+static constexpr const char *OPT_IN = "war_opt_in_ts", *HELP_SEEN = "seen_war_help_screen", *WAR_TEAM = "war_team";
+static constexpr double HOUR = 3600;
+static constexpr size_t TEAM_SIZE = RosterData::Team::MAX_TEAM_SIZE;
+
+static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
+static double RealTime() { return engine::World::Current().GetClock().RealTime(); }
+static double Hours(float hours) { return double(hours) * HOUR; }
+
+// Records
+
+void WarData::WarTeamHero::Serialise(DictSerialiser& serialiser)
+{
+    RosterHero::Serialise(serialiser);
+    serialiser.Serialise("i", m_id);
+    serialiser.Serialise("points", m_points);
+    serialiser.Serialise("max_points", m_maxPoints);
+    serialiser.Serialise("damage", m_damage);
+    serialiser.Serialise("max_health", m_maxHealth);
+    for (int* number : {&m_points, &m_maxPoints, &m_damage, &m_maxHealth}) KeepSound(*number, 0, LARGEST_AMOUNT);
+}
+
+void WarData::WarTeamCar::Serialise(DictSerialiser& serialiser)
+{
+    RosterCar::Serialise(serialiser);
+    serialiser.Serialise("i", m_id);
+}
+
+void WarData::History::Serialise(DictSerialiser& serialiser)
+{
+    serialiser.Serialise("pid", m_playerId);
+    serialiser.Serialise("o", m_opponentId);
+    serialiser.Serialise("p", m_points);
+    serialiser.Serialise("t", m_ts);
+}
+
+void WarData::WarPlayer::Serialise(DictSerialiser& serialiser)
+{
+    serialiser.Serialise("player_id", m_playerId);
+    serialiser.Serialise("n", m_name);
+    serialiser.Serialise("a", m_avatar);
+    serialiser.Serialise("l", m_level);
+    serialiser.Serialise("clan_id", m_clanId);
+    serialiser.Serialise("num_attacks", m_numAttacks);
+    serialiser.Serialise("attacker", m_attacker);
+    serialiser.Serialise("state_ts", m_stateTs);
+    serialiser.Serialise("score", m_score);
+    serialiser.Serialise("is_dead", m_isDead);
+    serialiser.Serialise("active_ts", m_activeTs);
+    serialiser.Serialise("team", m_team);
+    serialiser.Serialise("cars", m_cars);
+    if (serialiser.IsWriting()) return;
+    KeepSound(m_score, -LARGEST_AMOUNT, LARGEST_AMOUNT);
+    m_cars.resize(std::max(m_cars.size(), TEAM_SIZE));
+    const auto dropEmpty = [](auto& team) {
+        for (auto& one : team)
+            if (one && one->m_defId.empty()) one = nullptr;
+    };
+    dropEmpty(m_team);
+    dropEmpty(m_cars);
+    Update();
+}
+
+void WarData::WarPlayer::Update()
+{
+    if (m_stateTs > 0 && Now() > m_stateTs) {
+        m_stateTs = -1;
+        if (!m_isDead && m_attacker > 0) m_attacker = -1;
+        for (const auto& hero : m_team) {
+            if (!m_isDead || !hero) continue;
+            hero->m_damage = 0;
+            hero->m_points = hero->m_maxPoints;
+        }
+        m_isDead = false;
+    }
+    State = m_isDead ? eState::DEAD : m_attacker > 0 ? eState::DEFENDING : eState::ALIVE;
+}
+
+bool WarData::WarPlayer::IsActive() const
+{
+    constexpr double RECENTLY = 360; // seconds
+    return Now() - RECENTLY < m_activeTs;
+}
+
+int WarData::WarPlayer::GetTeamPower() const
+{
+    return RosterData::GetTeamPower({m_team.begin(), m_team.end()}, {m_cars.begin(), m_cars.end()});
+}
+
+int WarData::WarPlayer::GetRemainingPoints() const
+{
+    int points = 0;
+    for (const auto& hero : m_team)
+        if (hero) points += hero->m_points;
+    return points;
+}
+
+template <class T> static bool Contains(const std::vector<std::shared_ptr<T>>& team, std::string_view id)
+{
+    return std::ranges::any_of(team, [id](const auto& one) { return one && one->m_id == id; });
+}
+bool WarData::WarPlayer::ContainsHero(std::string_view id) const { return Contains(m_team, id); }
+bool WarData::WarPlayer::ContainsCar(std::string_view id) const { return Contains(m_cars, id); }
+
+// A side
+
+void WarData::WarClan::Serialise(DictSerialiser& serialiser)
+{
+    serialiser.Serialise("clan_id", m_clanId);
+    serialiser.Serialise("opponent_id", m_opponentId);
+    serialiser.Serialise("start_ts", m_startTs);
+    serialiser.Serialise("flipped", m_flipped);
+    serialiser.Serialise("name", m_name);
+    serialiser.Serialise("symbol", m_symbol);
+    serialiser.Serialise("war_chest", m_chestPoints);
+    serialiser.Serialise("players", m_players);
+    serialiser.Serialise("history", m_history);
+    if (serialiser.IsWriting()) return;
+    std::erase(m_players, nullptr);
+    CheckFlip();
+    Sort();
+}
+
+double WarData::WarClan::EndTs() const { return m_startTs + Hours(WarParams::Instance()->m_warHours); }
+
+int WarData::WarClan::GetScore() const
+{
+    const auto score = [](int64_t sum, const WarPlayerPtr& player) { return sum + player->m_score; };
+    return int(
+        std::clamp<int64_t>(std::accumulate(m_players.begin(), m_players.end(), int64_t(0), score), -LARGEST_AMOUNT, LARGEST_AMOUNT));
+}
+
+int WarData::WarClan::GetMaxFuel(double& refreshTime) const
+{
+    const double refill = m_startTs + Hours(WarParams::Instance()->m_fuelRefillHours);
+    refreshTime = Now() < m_startTs ? m_startTs : Now() < refill ? refill : 0;
+    return Now() < m_startTs ? 0 : Now() < refill ? 3 : 6;
+}
+
+static std::string FlipKey(int clanId) { return fmt::format("lastFlipCount:{}", clanId); }
+
+template <class F> static void ForEachHero(const WarData::WarClan& clan, F look)
+{
+    for (const auto& player : clan.m_players)
+        for (const auto& hero : player->m_team)
+            if (hero) look(*hero);
+}
+
+// Who has missed how the last player fell sees the clan as it was then.
+void WarData::WarClan::CheckFlip()
+{
+    PendingFlip = false;
+    const int seen = PerPlayerPrefs::GetInt(FlipKey(m_clanId));
+    if (seen == m_flipped) return;
+    int damage = 0;
+    ForEachHero(*this, [&](const WarTeamHero& hero) { damage = std::max(damage, hero.m_damage); });
+    PendingFlip = seen < m_flipped && damage == 0;
+    if (!PendingFlip) return PerPlayerPrefs::SetInt(FlipKey(m_clanId), m_flipped);
+    for (const WarPlayerPtr& player : m_players) player->m_isDead = true;
+    ForEachHero(*this, [](WarTeamHero& hero) { hero.m_damage = hero.m_maxHealth; });
+}
+
+void WarData::WarClan::AcknowledgeFlip()
+{
+    if (!std::exchange(PendingFlip, false)) return;
+    for (const WarPlayerPtr& player : m_players) player->m_isDead = false;
+    ForEachHero(*this, [](WarTeamHero& hero) { hero.m_damage = 0; });
+    PerPlayerPrefs::SetInt(FlipKey(m_clanId), m_flipped);
+}
+
+// What the server pushes
+
+const std::vector<std::pair<const char*, WarData::Handler>>& WarData::Commands()
+{
+    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
+        {"setWarData", &WarData::SetWarData},
+        {"updateWar", &WarData::UpdateWar},
+        {"updateWarPlayer", &WarData::UpdateWarPlayer},
+        {"removeWarPlayer", &WarData::RemoveWarPlayer},
+        {"updateWarClan", &WarData::UpdateWarClan},
+        {"addWarAttack", &WarData::AddWarAttack},
+        {"setOpponentBuffLevel", &WarData::SetOpponentBuffLevel},
+    };
+    return COMMANDS;
+}
+
+void WarData::Init()
+{
+    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
+}
+
+void WarData::Destroy()
+{
+    for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
+}
+
+void WarData::Login()
+{
+    m_lastWarOptInChoiceTime = PerPlayerPrefs::GetDouble(OPT_IN);
+    m_hasSeenWarHelpScreen = PerPlayerPrefs::GetInt(HELP_SEEN) == 1;
+}
+
+void WarData::SetWarData(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    reader.Serialise("state", m_serverState);
+    reader.Serialise("result", m_result);
+    reader.Serialise("buff_index", m_buffIndex);
+    reader.Serialise("opponent_buff_level", m_oppenentBuffLevel);
+    reader.Serialise("player_chest_points", m_playerChestPoints);
+    reader.Serialise("clan", PlayerWarClan);
+    reader.Serialise("opponent_clan", OpponentWarClan);
+    reader.Serialise("used_heroes", m_usedHeroes);
+    m_state = m_serverState;
+    m_lastUpdateTime = RealTime();
+    m_warDataUpdatedEvents();
+}
+
+void WarData::UpdateWar(const std::string&, TransactionLogic*) { AskForNews(RealTime()); }
+
+void WarData::UpdateWarPlayer(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    int id = 0;
+    reader.Serialise("player_id", id);
+    if (const WarPlayerPtr known = FindWarPlayer(id)) {
+        known->Serialise(reader);
+        m_warPlayerUpdatedEvents(*known);
+        return;
+    }
+    const auto player = std::make_shared<WarPlayer>();
+    player->Serialise(reader);
+    WarClan& clan = player->m_clanId == PlayerWarClan.m_clanId ? PlayerWarClan : OpponentWarClan;
+    clan.m_players.push_back(player);
+    clan.Sort();
+}
+
+void WarData::RemoveWarPlayer(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    int id = 0, clanId = 0;
+    reader.Serialise("player_id", id);
+    reader.Serialise("clan_id", clanId);
+    for (WarClan* clan : {&PlayerWarClan, &OpponentWarClan})
+        if (clan->m_clanId == clanId) std::erase_if(clan->m_players, [id](const WarPlayerPtr& player) { return player->m_playerId == id; });
+    m_warDataUpdatedEvents();
+}
+
+void WarData::UpdateWarClan(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    int clanId = 0;
+    reader.Serialise("clan_id", clanId);
+    if (clanId == PlayerWarClan.m_clanId)
+        PlayerWarClan.Serialise(reader);
+    else if (clanId == OpponentWarClan.m_clanId)
+        OpponentWarClan.Serialise(reader);
+}
+
+void WarData::AddWarAttack(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    int clanId = 0;
+    History attack;
+    reader.Serialise("clan_id", clanId);
+    reader.Serialise("history", attack);
+    auto& history = (clanId == PlayerWarClan.m_clanId ? PlayerWarClan : OpponentWarClan).m_history;
+    const auto isSame = [&](const History& one) { return one.m_playerId == attack.m_playerId && one.m_ts == attack.m_ts; };
+    if (std::ranges::none_of(history, isSame)) history.push_back(attack);
+}
+
+void WarData::SetOpponentBuffLevel(const std::string& json, TransactionLogic*)
+{
+    DictReader(json).Serialise("level", m_oppenentBuffLevel);
+    m_warDataUpdatedEvents();
+}
+
+// The phases
+
+WarData::eState WarData::GetLocalState() const
+{
+    const WarParams& params = *WarParams::Instance();
+    const double start = PlayerWarClan.m_startTs;
+    if (start <= 0 || m_serverState == eState::INACTIVE) return eState::INACTIVE;
+    if (Now() < start - Hours(params.m_matchmakeHours)) return eState::PREPARE;
+    if (Now() < start) return eState::MATCHMAKE;
+    if (!HasOpponent()) return eState::INACTIVE;
+    if (Now() < PlayerWarClan.EndTs()) return eState::ACTIVE;
+    return m_result == "NOT_FINISHED" ? eState::PROCESSING : eState::FINISHED;
+}
+
+bool WarData::IsServerBehind() const
+{
+    using enum eState;
+    if (m_serverState == PROCESSING || m_serverState == FINISHED) return false;
+    return m_state == PROCESSING || m_state == FINISHED || (m_serverState == MATCHMAKE && m_state == ACTIVE) ||
+           (m_serverState == PREPARE && m_state == MATCHMAKE);
+}
+
+void WarData::AskForNews(double nextTime)
+{
+    m_lastUpdateTime = nextTime;
+    const auto request = std::make_shared<GenericServerTransactionLogic>("getWarState");
+    request->AddData("clan_id", PlayerWarClan.m_clanId);
+    request->Submit();
+}
+
+void WarData::Update()
+{
+    constexpr double SOON = 5, UNTIL_ANSWERED = 1000; // seconds
+    const auto game = GameManager::Instance();
+    if (m_serverState == eState::INACTIVE || (game && game->CurrentLevel() != GameManager::eLevel::FRONTEND)) return;
+    m_state = GetLocalState();
+    const double interval = IsServerBehind() ? SOON : double(WarParams::Instance()->m_pollingUpdateFrequency);
+    if (RealTime() - m_lastUpdateTime > interval) AskForNews(RealTime() + UNTIL_ANSWERED);
+}
+
+// Players
 
 WarData::WarPlayerPtr WarData::FindWarPlayer(int playerId) const
 {
@@ -14,28 +344,38 @@ WarData::WarPlayerPtr WarData::FindWarPlayer(int playerId) const
 
 WarData::WarPlayerPtr WarData::GetLocalWarPlayer() const { return FindWarPlayer(PlayerData::GetPlayerId()); }
 
-int WarData::WarPlayer::GetTeamPower() const
+int WarData::GetPlayerFuel() const
 {
-    int power = 0;
-    for (const auto& hero : m_team)
-        if (hero) power += hero->GetPower();
-    for (const auto& car : m_cars)
-        if (car) power += car->GetPower();
-    return power;
+    const WarPlayerPtr player = GetLocalWarPlayer();
+    double refreshTime = 0;
+    return player ? PlayerWarClan.GetMaxFuel(refreshTime) - player->m_numAttacks : 0;
 }
 
-bool WarData::WarPlayer::ContainsHero(std::string_view id) const
+// A hero's car stands at the same place of its player's team, and the other way round.
+template <class T, class U>
+static std::shared_ptr<U> FindPartner(const WarData& war, const T& one, auto WarData::WarPlayer::* own, auto WarData::WarPlayer::* other)
 {
-    return std::ranges::any_of(m_team, [id](const auto& hero) { return hero && hero->m_id == id; });
+    for (const WarData::WarClan* clan : {&war.OpponentWarClan, &war.PlayerWarClan})
+        for (const auto& player : clan->m_players) {
+            const auto& team = (*player).*own;
+            const auto found = std::ranges::find(team, &one, [](const auto& member) { return static_cast<const T*>(member.get()); });
+            const size_t place = size_t(found - team.begin());
+            if (found != team.end()) return place < ((*player).*other).size() ? ((*player).*other)[place] : nullptr;
+        }
+    return nullptr;
 }
 
-int WarData::WarClan::GetMaxFuel(double& refreshTime) const
+std::shared_ptr<RosterCar> WarData::GetWarHeroCar(const RosterHero& warHero) const
 {
-    const double now = ServerTime::GetCurrentTimeInSeconds();
-    const double refill = m_startTs + double(WarParams::Instance()->m_fuelRefillHours) * 3600;
-    refreshTime = now < m_startTs ? m_startTs : now < refill ? refill : 0;
-    return now < m_startTs ? 0 : now < refill ? 3 : 6;
+    return FindPartner<RosterHero, RosterCar>(*this, warHero, &WarPlayer::m_team, &WarPlayer::m_cars);
 }
+
+std::shared_ptr<RosterHero> WarData::GetWarHero(const RosterCar& warCar) const
+{
+    return FindPartner<RosterCar, RosterHero>(*this, warCar, &WarPlayer::m_cars, &WarPlayer::m_team);
+}
+
+// The player's own team
 
 // A hero without a car gets one that anybody can have.
 void WarData::_SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds)
@@ -47,7 +387,7 @@ void WarData::_SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& 
         player->m_playerId = PlayerData::GetPlayerId();
         player->m_name = PlayerData::Instance()->GetPlayerName();
         PlayerWarClan.m_players.push_back(player);
-        std::ranges::sort(PlayerWarClan.m_players, {}, &WarPlayer::m_playerId);
+        PlayerWarClan.Sort();
     }
     player->m_team.clear();
     player->m_cars.clear();
@@ -69,4 +409,69 @@ void WarData::_SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& 
         }
     }
     m_warPlayerUpdatedEvents(*player);
+}
+
+// As it was last set on this device: "hero,hero,...:car,car,...". Who has left since, and cars of another colour, are left out.
+static void ReadStoredTeam(const std::string& text, RosterTeam& team)
+{
+    const RosterData& roster = *PlayerData::GetRoster();
+    const std::vector<std::string> parts = ZT::StringUtils::Split(text, ':');
+    RosterData::Uids heroes = ZT::StringUtils::Split(parts.front(), ','), cars;
+    if (parts.size() > 1) cars = ZT::StringUtils::Split(parts[1], ',');
+    heroes.resize(TEAM_SIZE);
+    cars.resize(TEAM_SIZE);
+    for (size_t i = 0; i < TEAM_SIZE; ++i) {
+        const auto hero = roster.GetHero(heroes[i]);
+        if (!hero || !hero->GetDefinition() || hero->GetDefinition()->IsTrainer()) continue;
+        team.m_heroes[i] = heroes[i];
+        const auto car = roster.GetCar(cars[i]);
+        if (car && car->GetElement() == hero->GetElement()) team.m_cars[i] = cars[i];
+    }
+}
+
+std::shared_ptr<WarData::Team> WarData::UpdateAndGetPlayerWarTeam() const
+{
+    const RosterData& roster = *PlayerData::GetRoster();
+    const auto team = std::make_shared<Team>("war_defence");
+    team->m_heroes.resize(TEAM_SIZE);
+    team->m_cars.resize(TEAM_SIZE);
+    if (const WarPlayerPtr player = GetLocalWarPlayer()) {
+        for (size_t i = 0; i < TEAM_SIZE; ++i) {
+            const auto hero = i < player->m_team.size() ? player->m_team[i] : nullptr;
+            const auto car = i < player->m_cars.size() ? player->m_cars[i] : nullptr;
+            if (hero && roster.GetHero(hero->m_id)) team->m_heroes[i] = hero->m_id;
+            if (car && roster.GetCar(car->m_id)) team->m_cars[i] = car->m_id;
+        }
+    } else if (const std::string stored = PerPlayerPrefs::GetString(WAR_TEAM); !stored.empty()) {
+        ReadStoredTeam(stored, *team);
+    } else {
+        team->m_heroes = roster.GetTeamHeroes(roster.GetDefenseTeamId());
+        team->m_cars = roster.GetTeamCars(roster.GetDefenseTeamId());
+        team->m_heroes.resize(TEAM_SIZE);
+        team->m_cars.resize(TEAM_SIZE);
+    }
+    return team;
+}
+
+// What the player has answered and seen
+
+void WarData::WarOptInSeen()
+{
+    m_lastWarOptInChoiceTime = PlayerWarClan.m_startTs;
+    PerPlayerPrefs::SetDouble(OPT_IN, m_lastWarOptInChoiceTime);
+}
+
+void WarData::ChangeWarOptIn(bool optIn)
+{
+    if (optIn) return; // who doesn't refuse is in
+    const auto request = std::make_shared<GenericServerTransactionLogic>("optOutOfWar");
+    request->AddData("clan_id", PlayerWarClan.m_clanId);
+    request->Submit();
+    std::erase(PlayerWarClan.m_players, GetLocalWarPlayer());
+}
+
+void WarData::SetWarHelpScreenSeen()
+{
+    m_hasSeenWarHelpScreen = true;
+    PerPlayerPrefs::SetInt(HELP_SEEN, 1);
 }

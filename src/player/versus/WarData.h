@@ -1,5 +1,6 @@
 #pragma once
-// The war of the player's clan: two clans attack each other's teams for some days. So far the server tells of none.
+// The war of the player's clan: two clans attack each other's teams for some days. The server tells of it; between its news the clock says
+// which phase it is in, and new ones are asked for.
 #include "engine/core/Event.h"
 #include "player/roster/RosterData.h"
 #include <map>
@@ -7,43 +8,117 @@
 class WarData : public engine::Object {
 public:
     enum class eState { INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED };
+    using Team = RosterTeam;
     struct WarTeamHero : RosterHero {
         int m_points = 0, m_maxPoints = 0; // that can still be won from it
         int m_damage = 0, m_maxHealth = 0; // by all attacks so far
         bool IsDead() const { return m_damage >= m_maxHealth; }
         int Health() const { return m_maxHealth - m_damage; }
+        void Serialise(ZT::DictSerialiser& serialiser) override;
     };
-    using WarTeamCar = RosterCar;
+    struct WarTeamCar : RosterCar {
+        using RosterCar::RosterCar;
+        void Serialise(ZT::DictSerialiser& serialiser) override;
+    };
     struct WarPlayer {
+        enum class eState { ALIVE, DEAD, DEFENDING };
         std::string m_name;
         int m_playerId = 0, m_clanId = 0, m_avatar = 0, m_level = 0;
         int m_numAttacks = 0, m_score = 0;
+        int m_attacker = 0; // above 0 while somebody attacks him
+        int m_stateTs = 0;  // server time at which he is back, or left alone; -1 for never
+        int m_activeTs = 0; // server time at which he was last seen
+        bool m_isDead = false;
+        eState State = eState::ALIVE;
         std::vector<std::shared_ptr<WarTeamHero>> m_team; // with none for an empty place
         std::vector<std::shared_ptr<WarTeamCar>> m_cars;
+
+        void Update(); // his state, as time goes on
+        bool IsActive() const;
         int GetTeamPower() const;
+        int GetRemainingPoints() const;
         bool ContainsHero(std::string_view id) const;
+        bool ContainsCar(std::string_view id) const;
+        void Serialise(ZT::DictSerialiser& serialiser);
     };
-    struct WarClan {
-        int m_clanId = 0; // 0: there is none
-        std::string m_name;
-        double m_startTs = 0; // by the server's clock
-        std::vector<std::shared_ptr<WarPlayer>> m_players;
-        int GetMaxFuel(double& refreshTime) const; // attacks that each may have made by now, and when there will be more; 0 for never
+    struct History { // an attack
+        int m_playerId = 0, m_opponentId = 0, m_points = 0;
+        double m_ts = 0; // server time
+        void Serialise(ZT::DictSerialiser& serialiser);
     };
     using WarPlayerPtr = std::shared_ptr<WarPlayer>;
+    struct WarClan {
+        int m_clanId = 0; // 0: there is none
+        int m_opponentId = 0, m_symbol = 0, m_chestPoints = 0;
+        std::string m_name;
+        double m_startTs = 0;                // of the fighting, by the server's clock
+        std::vector<WarPlayerPtr> m_players; // by id
+        std::vector<History> m_history;
+        int m_flipped = 0;        // how often all of its players were beaten and rose again
+        bool PendingFlip = false; // the player hasn't seen the last time: all are shown as beaten until AcknowledgeFlip
+
+        double EndTs() const;
+        int GetScore() const;
+        int GetMaxFuel(double& refreshTime) const; // attacks that each may have made by now, and when there will be more; 0 for never
+        void AcknowledgeFlip();
+        void Sort() { std::ranges::sort(m_players, {}, &WarPlayer::m_playerId); }
+        void Serialise(ZT::DictSerialiser& serialiser);
+
+    private:
+        void CheckFlip();
+    };
 
     engine::Event<> m_warDataUpdatedEvents;
     engine::Event<const WarPlayer&> m_warPlayerUpdatedEvents;
     WarClan PlayerWarClan, OpponentWarClan;
     int m_buffIndex = 0, m_oppenentBuffLevel = 0; // of the buff that helps the defenders
-    std::map<std::string, int> m_usedHeroes;      // by uid: who has fought in this war
+    int m_playerChestPoints = 0;
+    std::map<std::string, int> m_usedHeroes; // by uid: who has fought in this war
 
-    eState State() const { return eState::INACTIVE; }
+    void Init(); // hears the server
+    void Destroy();
+    void Login();
+    void Update(); // each frame while the player is in a clan
+
+    eState State() const { return m_state; }
+    eState GetLocalState() const; // by the clock
     bool HasOpponent() const { return OpponentWarClan.m_clanId != 0; }
+    size_t NumPlayers() const { return PlayerWarClan.m_players.size() + OpponentWarClan.m_players.size(); }
     WarPlayerPtr FindWarPlayer(int playerId) const; // on both sides; none when he isn't in the war
     WarPlayerPtr GetLocalWarPlayer() const;
     bool IsPlayerInWar() const { return bool(GetLocalWarPlayer()); }
-    int GetPlayerFuel() const { return 0; }                                         // attacks that are left
-    void _SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds); // the player's, which defends
+    int GetPlayerFuel() const; // attacks that are left
+    std::shared_ptr<RosterCar> GetWarHeroCar(const RosterHero& warHero) const;
+    std::shared_ptr<RosterHero> GetWarHero(const RosterCar& warCar) const;
+
+    // The player's own team, which defends
+    void _SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds);
+    std::shared_ptr<Team> UpdateAndGetPlayerWarTeam() const;
+
+    // What the player has answered and seen
+    bool HasSetOptInPreference() const { return m_lastWarOptInChoiceTime == PlayerWarClan.m_startTs; }
+    void WarOptInSeen();
+    void ChangeWarOptIn(bool optIn);
+    bool HasSeenWarHelpScreen() const { return m_hasSeenWarHelpScreen; }
+    void SetWarHelpScreenSeen();
+
+private:
+    using Handler = void (WarData::*)(const std::string&, TransactionLogic*);
+    static const std::vector<std::pair<const char*, Handler>>& Commands();
+    void SetWarData(const std::string& json, TransactionLogic* logic);
+    void UpdateWar(const std::string& json, TransactionLogic* logic);
+    void UpdateWarPlayer(const std::string& json, TransactionLogic* logic);
+    void RemoveWarPlayer(const std::string& json, TransactionLogic* logic);
+    void UpdateWarClan(const std::string& json, TransactionLogic* logic);
+    void AddWarAttack(const std::string& json, TransactionLogic* logic);
+    void SetOpponentBuffLevel(const std::string& json, TransactionLogic* logic);
+    void AskForNews(double nextTime);
+    bool IsServerBehind() const;
+
+    eState m_serverState = eState::INACTIVE, m_state = eState::INACTIVE;
+    std::string m_result;        // "NOT_FINISHED" until the server has settled the war
+    double m_lastUpdateTime = 0; // real time, of the last news or question
+    double m_lastWarOptInChoiceTime = 0;
+    bool m_hasSeenWarHelpScreen = false;
 };
 ENUM_NAMES(WarData::eState, INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED)

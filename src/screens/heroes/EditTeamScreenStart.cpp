@@ -184,7 +184,8 @@ void EditTeamScreen::OnWarAttackAnswered(TransactionLogic* logic)
     const RosterData& roster = *PlayerData::GetRoster();
     const auto heroes = ZT::ListExtensions::ConvertList(team.m_heroes, [&](const std::string& uid) { return roster.GetHero(uid); });
     const auto cars = ZT::ListExtensions::ConvertList(team.m_cars, [&](const std::string& uid) { return roster.GetCar(uid); });
-    Mission().InitWarTeams(team.m_id, heroes, cars, Mission().WarOpponent->m_team, Mission().WarOpponent->m_cars);
+    const WarData::WarPlayer& opponent = *Mission().WarOpponent;
+    Mission().InitWarTeams(team.m_id, heroes, cars, opponent.m_team, {opponent.m_cars.begin(), opponent.m_cars.end()});
     Send("ON_START_MISSION");
 }
 

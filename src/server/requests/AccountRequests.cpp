@@ -8,6 +8,7 @@
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParams.h"
 #include "player/PlayerData.h"
+#include "tutorial/TutorialManager.h"
 
 void GetDevicePerformanceLogic::GetData(ZT::DictWriter& writer)
 {
@@ -75,7 +76,10 @@ void SetPlayerAvatarLogic::Apply() { PlayerData::Instance()->_SetAvatar(m_avatar
 
 bool CompleteTutorialLessonLogic::HandleResponse(const std::string&)
 {
-    Analytics::Log(fmt::format("Ftue_{}_{}", int(m_lesson) + 1, engine::EnumText(m_lesson)), engine::Value::NewObject());
+    const auto& chain = TutorialManager::COMPULSORY_LESSONS;
+    const auto place = std::ranges::find(chain, m_lesson);
+    const int number = place == chain.end() ? int(m_lesson) : int(place - chain.begin());
+    Analytics::Log(fmt::format("Ftue_{}_{}", number + 1, engine::EnumText(m_lesson)), engine::Value::NewObject());
     return true;
 }
 
