@@ -1,3 +1,4 @@
+#include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "platform/clients/ICloudSuite.h"
@@ -22,6 +23,7 @@ struct Product : IProductAnalytics, Calls {
     void StartSession() override {}
     void EndSession() override {}
     void LogEvent(const std::string& name, const Value& properties) override { m_calls.push_back(name + engine::WriteJson(properties)); }
+    void LogRevenue(double amount) override { m_calls.push_back("revenue " + Value(amount).ToText()); }
     void SetUserProperties(const Value& properties) override { m_calls.push_back(engine::WriteJson(properties)); }
 };
 
@@ -43,8 +45,38 @@ struct Suite : ICloudSuite, Calls {
     void LogEvent(const std::string& name, const Value& parameters) override { m_calls.push_back(name + engine::WriteJson(parameters)); }
     void SetUserProperty(const std::string& name, const std::string& value) override { m_calls.push_back(name + "=" + value); }
     void SetUserId(const std::string&) override {}
+    void SetCurrentScreen(const std::string& name) override { m_calls.push_back("screen " + name); }
+    void FetchConfig(double, engine::Action<> onEnd) override
+    {
+        m_fetched = m_afar;
+        onEnd();
+    }
+    void ActivateConfig() override { m_config = m_fetched; }
+    Data Config() const override { return m_config; }
     void RegisterForToken() override {}
+    Data m_afar, m_fetched, m_config;
 };
+
+// What values from afar may change, and payloads read.
+class Gauge : public engine::Component, public OrvaneAnalytics::IAttributeSource {
+public:
+    int m_level = 3;
+    bool m_isOn = false;
+    std::string m_text = "t", m_secret = "s", m_told;
+    std::optional<std::string> GetAttribute(const std::string& name) const override
+    {
+        return name == "story" ? std::optional<std::string>("once") : std::nullopt;
+    }
+    void SetAttribute(const std::string& what) { m_told += what + " "; }
+
+private:
+    static const bool g_described;
+};
+const bool Gauge::g_described = engine::Describe<Gauge>("Gauge")
+                                    .Set<&Gauge::m_level>("level")
+                                    .Set<&Gauge::m_isOn>("on")
+                                    .Set<&Gauge::m_text>("text")
+                                    .On<&Gauge::SetAttribute>("SetAttribute");
 
 class AnalyticsServices : public testing::Test {
 protected:
@@ -152,4 +184,78 @@ TEST_F(AnalyticsServices, WebHits)
     analytics->WebAnalyticsLogEventParameters("Shop.Buy.Gem", OrvaneAnalytics::Texts{{"a", "x"}, {"b", "12"}, {"c", "y"}, {"d", "7"}});
     analytics->WebAnalyticsLogEventParameters("Purchase", OrvaneAnalytics::Texts{{"a", "1"}, {"b", "2"}});
     EXPECT_EQ(lines, (List{"Shop.Buy(x,12)", "Game.Purchase(,1)"}));
+}
+
+TEST_F(AnalyticsServices, HearWhatIsBoughtAndSpent)
+{
+    OrvaneAnalytics::StartSession();
+    Step(2);
+    m_product->Take();
+    OrvaneAnalytics::LogBuyIn("P", "Gems", 500, 4.99, "USD");
+    OrvaneAnalytics::LogRevenue(4.99, "USD");
+    EXPECT_EQ(m_product->Take(), (List{R"(BuyIn{"PaymentProvider":"P","RewardCurrency":"Gems","RewardAmount":"500","LocalCost":"4.99",)"
+                                       R"("LocalCurrency":"USD"})",
+                                       "revenue 4.99"}));
+    OrvaneAnalytics::LogCurrencySpent("Gems", 20, "hero", "ann", 0.5f, Provider::k_eCloudSuite);
+    EXPECT_EQ(m_suite->Take(),
+              (List{R"(CurrencySpent{"SpentCurrency":"Gems","Amount":"20","ItemType":"hero","Item":"ann","Discount":"0.5"})",
+                    R"(spend_currency{"item_name":"ann","currency_name":"Gems","value":"20"})"}));
+    OrvaneAnalytics::LogScreen("");
+    OrvaneAnalytics::LogScreen("Shop");
+    EXPECT_EQ(m_suite->Take(), List{"screen Shop"});
+    m_attribution->Take();
+    OrvaneAnalytics::LogPurchase_Attribution("pack1", "0.99", "EUR");
+    EXPECT_EQ(m_attribution->Take(), List{"af_purchase af_currency=EUR af_price=0.99 af_revenue=0.99 af_quantity=1 af_content_id=pack1"});
+}
+
+TEST_F(AnalyticsServices, ValuesFromAfarReachWhatContentMaySet)
+{
+    m_suite->m_afar = {{"rate", "1,5"},
+                       {"half", "0.5"},
+                       {"empty", ""},
+                       {"Shop.price", "7"},
+                       {"Meter.Gauge.level", "12"},
+                       {"Meter.Gauge.on", "True"},
+                       {"Meter.Gauge.text", "new"},
+                       {"Meter.Gauge.secret", "5"}};
+    Gauge& gauge = m_world.Create("Meter").Add<Gauge>();
+    OrvaneAnalytics& analytics = *OrvaneAnalytics::Create();
+    std::string heard;
+    analytics.ABTestDataReceived.Add([&] { heard += OrvaneAnalytics::GetABTestAttributeString("Shop.price", "none").value() + " "; });
+    EXPECT_EQ(OrvaneAnalytics::GetABTestAttributeFloat("half", 2), 2) << "nothing has come yet";
+    Step(3);
+    EXPECT_EQ(heard, "none 7 ") << "with what was known before, and with what was fetched";
+    EXPECT_EQ(OrvaneAnalytics::GetABTestAttributeFloat("half", 2), 0.5f);
+    EXPECT_EQ(OrvaneAnalytics::GetABTestAttributeInt("empty", 3), 3);
+    EXPECT_THROW(OrvaneAnalytics::GetABTestAttributeFloat("rate", 3), engine::ValueError);
+
+    OrvaneAnalytics::ApplyABTestAttributes("Meter.Gauge.l");
+    EXPECT_EQ(gauge.m_told, "level.12 ");
+    OrvaneAnalytics::AutoApplyABTestAttributes();
+    EXPECT_EQ(gauge.m_level, 12);
+    EXPECT_TRUE(gauge.m_isOn);
+    EXPECT_EQ(gauge.m_text + gauge.m_secret, "ts");
+}
+
+TEST_F(AnalyticsServices, PayloadsAddWhatComponentsTell)
+{
+    m_world.Create("Meter").Add<Gauge>();
+    OrvaneAnalytics& analytics = *OrvaneAnalytics::Create();
+    analytics.SetupPayloadConfig(R"({
+        "LevelStart": {
+            "level": "Meter.Gauge.level",
+            "common": "#",
+            "gone": "Meter.Gauge.gone",
+        },
+        "common": {
+            "level": "Meter.Gauge.text",
+            "story": "Meter.Gauge.story",
+            "LevelStart": "#"
+        }
+    })");
+    using Texts = OrvaneAnalytics::Texts;
+    EXPECT_EQ(OrvaneAnalytics::GetPayload("LevelStart", Texts{{"own", "x"}}), (Texts{{"own", "x"}, {"level", "3"}, {"story", "once"}}));
+    EXPECT_EQ(OrvaneAnalytics::GetPayload("common", Texts{{"level", "9"}}), (Texts{{"level", "9"}, {"story", "once"}}));
+    EXPECT_EQ(OrvaneAnalytics::GetPayload("other"), Texts());
+    EXPECT_EQ(m_world.GetLog().Count(engine::eLog::Error), 2) << "for the one that includes itself";
 }

@@ -93,6 +93,7 @@ struct LateNetwork : ISocialNetwork {
     std::optional<std::string> AccessToken() const override { return {}; }
     void ActivateApp() override {}
     void LogAppEvent(const std::string& name, const Value&) override { m_events += name + " "; }
+    void LogPurchase(float, const std::string&, const Value&) override {}
     void SetDataProcessingOptions(const std::vector<std::string>& options) override
     {
         m_events += fmt::format("options{} ", options.size());
@@ -110,6 +111,13 @@ struct LateSuite : ICloudSuite {
     void LogEvent(const std::string&, const Value&) override {}
     void SetUserProperty(const std::string&, const std::string&) override {}
     void SetUserId(const std::string&) override {}
+    void SetCurrentScreen(const std::string&) override {}
+    void FetchConfig(double, engine::Action<> onEnd) override
+    {
+        m_post.Send([onEnd] { onEnd(); });
+    }
+    void ActivateConfig() override {}
+    Data Config() const override { return {}; }
     void RegisterForToken() override
     {
         m_post.Send([this] { TokenReceived("token"); });

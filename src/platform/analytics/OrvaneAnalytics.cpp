@@ -1,5 +1,6 @@
 // Which services are switched on, and their sessions.
 #include "platform/analytics/OrvaneAnalytics.h"
+#include "engine/content/TextFile.h"
 #include "engine/core/Describe.h"
 #include "platform/analytics/CloudSuiteDependencyCheck.h"
 #include "platform/analytics/OrvaneAnalyticsAttributionEventBridge.h"
@@ -23,6 +24,7 @@ void OrvaneAnalytics::Awake()
     for (const auto& [isActive, provider] : switches) m_eProvidersActive |= isActive ? provider : k_eNone;
     if (m_bProductAnalyticsActive) IProductAnalytics::Current().Initialise(m_sProductAnalyticsApiKey, m_bProductAnalyticsLogging);
     if (m_bAutoInitAttribution) InitAttribution();
+    if (m_bUsePayloads) LoadPayloadConfigDefault();
     WebAnalyticsInit();
     if (m_bCloudSuiteActive) {
         m_eProvidersActive |= k_eCloudSuite;
@@ -168,6 +170,7 @@ void OrvaneAnalytics::OnCloudSuiteStarted()
     ICloudSuite& suite = ICloudSuite::Current();
     if (m_bCloudSuiteLogging) suite.SetVerbose(true);
     if (const std::string id = OrvaneCore::AdvertisingIdentifier(); !id.empty()) suite.SetUserId(id);
+    FetchConfig();
 }
 
 void OrvaneAnalytics::ConversionDataReceived(bool success, const Value& data)
@@ -222,4 +225,8 @@ const bool OrvaneAnalytics::g_described = engine::Describe<OrvaneAnalytics>("Orv
                                               .Set<&OrvaneAnalytics::m_sWebAnalyticsPropertyID>("web_analytics_property")
                                               .Set<&OrvaneAnalytics::m_sWebAnalyticsAppName>("web_analytics_app_name")
                                               .Set<&OrvaneAnalytics::m_sWebAnalyticsDefaultEventCategory>("web_analytics_category")
-                                              .Set<&OrvaneAnalytics::m_nWebAnalyticsSampleRate>("web_analytics_sample_rate");
+                                              .Set<&OrvaneAnalytics::m_nWebAnalyticsSampleRate>("web_analytics_sample_rate")
+                                              .Set<&OrvaneAnalytics::m_bUsePayloads>("payloads_active")
+                                              .Set<&OrvaneAnalytics::m_payloadConfig>("payloads")
+                                              .Set<&OrvaneAnalytics::m_sPayloadDataSourceSceneObject>("payload_object")
+                                              .Set<&OrvaneAnalytics::m_sPayloadDataSourceScript>("payload_class");

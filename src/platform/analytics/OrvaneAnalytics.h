@@ -3,9 +3,15 @@
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
 #include "platform/clients/IAttribution.h"
+#include "platform/clients/ICloudSuite.h"
 #include "platform/core/OrvaneSingleton.h"
+#include <map>
 #include <optional>
 #include <span>
+
+namespace engine {
+class TextFile;
+}
 
 class OrvaneAnalytics : public OrvaneSingleton<OrvaneAnalytics> {
 public:
@@ -81,7 +87,7 @@ public:
     void AppOpenAttribution(bool success, const engine::Value& data);
     static inline const engine::WorldLocal<engine::Event<bool, const engine::Value&>> OnConversionDataReceived, OnAppOpenAttribution;
 
-    // ---- Purchases and currencies: nothing defines these yet
+    // ---- Purchases, currencies and what was reached. Receipts are only kept.
     static void LogPurchaseItem(const std::string& item, const std::string& currency, int cost, int quantity, int providers = k_eNone);
     static void LogPurchaseAttempt(const std::string& productId, const std::string& transactionId, const std::string& receipt,
                                    std::span<const uint8_t> receiptBytes, const std::string& signature, bool successful, bool actualSale,
@@ -101,17 +107,35 @@ public:
     static void LogPurchase_Attribution(const std::string& productId, const std::string& price, const std::string& currencyCode);
     static void LogPurchase_SN(float price, const std::string& currencyCode, const std::optional<Texts>& parameters);
 
-    // ---- Values that the cloud suite sets from afar: nothing defines these yet
-    static std::string GetABTestAttributeString(const std::string& attribute, const std::string& otherwise, int providers = k_eNone);
+    // ---- Values that the cloud suite sets from afar, by name. One that is missing or empty is as the caller says; one that can't be read
+    // as what is asked for throws a ValueError.
+    static std::optional<std::string> GetABTestAttributeString(const std::string& attribute, const std::optional<std::string>& otherwise,
+                                                               int providers = k_eNone);
     static int GetABTestAttributeInt(const std::string& attribute, int otherwise, int providers = k_eNone);
     static bool GetABTestAttributeBool(const std::string& attribute, bool otherwise, int providers = k_eNone);
     static float GetABTestAttributeFloat(const std::string& attribute, float otherwise, int providers = k_eNone);
-    bool HasReceivedABTestData() const;
-    engine::Event<> ABTestDataPrepare, ABTestDataReceived, ABTestDataFinished;
+    static std::string OfItem(const std::string& item, const std::string& attribute) { return item + "." + attribute; }
+    bool HasReceivedABTestData() const { return m_cloudSuiteLatestABTestDataStringDict.has_value(); }
+    const std::optional<ICloudSuite::Data>& ABTestData() const { return m_cloudSuiteLatestABTestDataStringDict; }
+    engine::Event<> ABTestDataPrepare, ABTestDataReceived, ABTestDataFinished; // at the start, and again once new ones have come
+    // Those whose names begin with the item's, put onto components: by the message "SetAttribute", or into their fields.
+    static void ApplyABTestAttributes(const std::string& item = {}, int providers = k_eNone);
+    static void AutoApplyABTestAttributes(const std::string& item = {}, int providers = k_eNone);
+    static void ApplyAttributeUsingMessage(const std::string& key, const std::string& value);
+    static void ApplyAttributeUsingReflection(const std::string& key, const std::string& value);
+    static void SplitAttributeName(const std::string& name, std::string& object, std::string& script, std::string& variable);
 
-    // ---- Parameters that a file adds to events: nothing defines these yet
+    // ---- Parameters that a file adds to the events of some names, read from components. What the caller gives comes first.
+    class IAttributeSource { // a component that has more to tell than its fields
+    public:
+        virtual ~IAttributeSource() = default;
+        virtual std::optional<std::string> GetAttribute(const std::string& name) const = 0;
+    };
     static void LogWithPayload(const std::string& name, const std::optional<Texts>& parameters = {}, int providers = k_eNone);
     static Texts GetPayload(const std::string& name, const std::optional<Texts>& parameters = {});
+    void LoadPayloadConfigDefault();
+    void LoadPayloadConfigFile(const std::string& path);
+    void SetupPayloadConfig(std::string_view text);
 
     void Awake() override;
     void OnApplicationPause(bool paused) override;
@@ -122,6 +146,21 @@ private:
         std::string EventName;
         Texts Parameters;
     };
+    struct PayloadParameter {
+        std::string m_sKey, m_sValue; // the value's place: "object.class.field", or "#"
+    };
+    struct PayloadConfig {
+        std::string m_sName;
+        std::vector<PayloadParameter> m_params;
+    };
+    void FetchConfig();
+    void CloudSuiteProcessLatestData();
+    void ProcessABTestData();
+    void LogApplied(const std::string& key, const std::string& value) const;
+    static engine::Component* FindAttributeTarget(const std::string& object, const std::string& script);
+    static void ForEachAttribute(const std::string& item, int providers, void (*apply)(const std::string&, const std::string&));
+    void AddPayloadParameters(const std::string& payload, Texts& parameters, std::vector<std::string>& opened) const;
+    std::optional<std::string> ReadPayloadValue(const std::string& binding) const;
     static void LogSampled(const std::string& name, const std::optional<Texts>& parameters, int providers);
     void WebAnalyticsInit();
     std::string WebAnalyticsAddress(CollectType type) const;
@@ -130,6 +169,9 @@ private:
     engine::Task ExecuteSendEvent();
     engine::Task Submit(std::string address);
     void LeaveBreadcrumb(const std::string& text);
+    void LeaveBreadcrumb(std::string_view operation, const std::string& breadcrumb);
+    void SendProductEvent(const std::string& name, const Texts& properties, std::string_view line);
+    void LogTutorialComplete_Attribution();
     void LogProductAnalytics(std::string_view line) const;
 
     // Settings
@@ -153,11 +195,17 @@ private:
     bool m_bWebAnalyticsActive = true, m_bWebAnalyticsLogScreens = true, m_bWebAnalyticsLogEvents = true, m_bWebAnalyticsLogging = false;
     std::string m_sWebAnalyticsHost, m_sWebAnalyticsPropertyID, m_sWebAnalyticsAppName, m_sWebAnalyticsDefaultEventCategory = "Game";
     int m_nWebAnalyticsSampleRate = 100; // one player in so many
+    bool m_bUsePayloads = false;
+    std::shared_ptr<engine::TextFile> m_payloadConfig;
+    std::string m_sPayloadDataSourceSceneObject, m_sPayloadDataSourceScript; // where a value is that names only its field
 
     int m_eProvidersActive = k_eAll, m_eProvidersStarted = k_eNone;
     bool m_bAttributionInited = false, m_bEventsSampled = true, m_bSample = false;
     std::vector<AttributionEvent> m_eventQueue;
+    std::map<std::string, std::string> m_transactionReceiptDict; // by transaction
     std::string m_sLang, m_sScreenRes, m_sClientId;
+    std::optional<ICloudSuite::Data> m_cloudSuiteLatestABTestDataStringDict;
+    std::vector<PayloadConfig> m_config;
     static const bool g_described;
 };
 ENUM_NAMES(OrvaneAnalytics::EAnalyticsGender, k_eUnknown, k_eMale, k_eFemale)

@@ -13,6 +13,13 @@ public:
     void LogEvent(const std::string& name, const engine::Value&) override { Note("event " + name); }
     void SetUserProperty(const std::string& name, const std::string&) override { Note("user property " + name); }
     void SetUserId(const std::string&) override { Note("user id"); }
+    void SetCurrentScreen(const std::string& name) override { Note("screen " + name); }
+    void FetchConfig(double, engine::Action<> onEnd) override
+    {
+        engine::World::Current().Post([onEnd] { onEnd(); });
+    }
+    void ActivateConfig() override {}
+    Data Config() const override { return {}; }
     void RegisterForToken() override { Note("messages asked for; there are none here"); }
 
 private:

@@ -9,6 +9,7 @@ public:
     void StartSession() override { Note("session started"); }
     void EndSession() override { Note("session ended"); }
     void LogEvent(const std::string& name, const engine::Value&) override { Note("event " + name); }
+    void LogRevenue(double) override { Note("revenue"); }
     void SetUserProperties(const engine::Value&) override { Note("user properties"); }
 
 private:

@@ -13,5 +13,6 @@ public:
     virtual void StartSession() = 0;
     virtual void EndSession() = 0;
     virtual void LogEvent(const std::string& name, const engine::Value& properties = engine::Value::EmptyObject()) = 0;
+    virtual void LogRevenue(double amount) = 0;
     virtual void SetUserProperties(const engine::Value& properties) = 0;
 };

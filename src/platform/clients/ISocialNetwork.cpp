@@ -21,6 +21,7 @@ public:
     std::optional<std::string> AccessToken() const override { return {}; }
     void ActivateApp() override { Note("app activated"); }
     void LogAppEvent(const std::string& name, const engine::Value&) override { Note("event " + name); }
+    void LogPurchase(float, const std::string&, const engine::Value&) override { Note("purchase"); }
     void SetDataProcessingOptions(const std::vector<std::string>&) override {}
 
 private:

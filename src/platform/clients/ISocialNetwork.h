@@ -18,5 +18,6 @@ public:
     virtual std::optional<std::string> AccessToken() const = 0;
     virtual void ActivateApp() = 0;
     virtual void LogAppEvent(const std::string& name, const engine::Value& parameters = {}) = 0; // an object, or none
+    virtual void LogPurchase(float price, const std::string& currencyCode, const engine::Value& parameters) = 0;
     virtual void SetDataProcessingOptions(const std::vector<std::string>& options) = 0;
 };

@@ -15,5 +15,12 @@ void OrvaneOBBDownloader::StartGame()
     (*StartGameEvent)();
 }
 
-const bool OrvaneOBBDownloader::g_described =
-    engine::Describe<OrvaneOBBDownloader>("OrvaneOBBDownloader").Set<&OrvaneOBBDownloader::m_startSceneName>("start_scene");
+const bool OrvaneOBBDownloader::g_described = engine::Describe<OrvaneOBBDownloader>("OrvaneOBBDownloader")
+                                                  .Set<&OrvaneOBBDownloader::m_startSceneName>("start_scene")
+                                                  .Set<&OrvaneOBBDownloader::m_DownloadLogging>("download_logging")
+                                                  .Set<&OrvaneOBBDownloader::m_ExtractLogging>("extract_logging")
+                                                  .Set<&OrvaneOBBDownloader::ProgressBar>("bar")
+                                                  .Set<&OrvaneOBBDownloader::PercentageCompleteText>("percentage")
+                                                  .Set<&OrvaneOBBDownloader::ProgressFractionText>("fraction")
+                                                  .Set<&OrvaneOBBDownloader::DownloadSpeedText>("speed")
+                                                  .Set<&OrvaneOBBDownloader::TimeRemainingText>("time");

@@ -101,4 +101,14 @@ void OrvaneNotifications::AndroidNotificationReceivedEvent(const std::string& sE
     (*NotificationReceived)(ZT::ConversionUtils::ConvertDict(read));
 }
 
-const bool OrvaneNotifications::g_described = engine::Describe<OrvaneNotifications>("OrvaneNotifications");
+const bool OrvaneTileDef::g_described = engine::Describe<OrvaneTileDef>("OrvaneTileDef")
+                                            .Set<&OrvaneTileDef::m_name>("name")
+                                            .Set<&OrvaneTileDef::m_wp8TemplateType>("phone_template")
+                                            .Set<&OrvaneTileDef::m_tileTemplateType>("template")
+                                            .Set<&OrvaneTileDef::m_text>("texts")
+                                            .Set<&OrvaneTileDef::m_images>("images")
+                                            .Set<&OrvaneTileDef::m_expirationSeconds>("expires")
+                                            .Set<&OrvaneTileDef::m_wp8IconicTileColor>("color");
+const bool OrvaneNotifications::g_described = engine::Describe<OrvaneNotifications>("OrvaneNotifications")
+                                                  .Set<&OrvaneNotifications::m_tiles>("tile")
+                                                  .Set<&OrvaneNotifications::m_bTileLogging>("tile_logging");

@@ -2,12 +2,16 @@
 // Notices that the system shows later, also while the game is closed. What was scheduled is remembered, so that a later start can cancel it.
 #include "engine/core/Event.h"
 #include "platform/core/OrvaneSingleton.h"
+#include "platform/support/OrvaneTileDef.h"
 #include <map>
 #include <optional>
 
 class OrvaneNotifications : public OrvaneSingleton<OrvaneNotifications> {
 public:
     using Texts = std::map<std::string, std::string>;
+    using OrvaneTileDef = ::OrvaneTileDef;
+    using EWP8TileTemplate = ::EWP8TileTemplate;
+    using EMetroTileTemplate = ::EMetroTileTemplate;
     struct OrvaneHashEntryDef {
         std::string m_sKey, m_sValue;
     };
@@ -37,5 +41,7 @@ private:
         int m_nAndroidNotificationID = 0;
     };
     std::map<std::string, OrvaneNotification> m_notifications;
+    std::vector<OrvaneTileDef> m_tiles;
+    bool m_bTileLogging = false;
     static const bool g_described;
 };
