@@ -42,22 +42,42 @@ static bool IsAt(const engine::SceneObject& object, std::string_view path)
     return false;
 }
 
+engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path, double patience)
+{
+    engine::Ref<engine::SceneObject> object;
+    PlayUntil(
+        [&] {
+            const FEScreenManager& screens = *FEScreenManager::Instance();
+            if (screens.IsTransitioning() || !screens.Get<engine::EventSystem>()->IsEnabled()) return false;
+            for (const engine::Ref<engine::Selectable>& button : GetWorld().FindAll<engine::Selectable>())
+                if (IsAt(button->Owner(), path) && Pointer::CanReach(button->Owner())) object = &button->Owner();
+            return bool(object);
+        },
+        patience);
+    if (object) Play(0.04); // pointers come back a frame after the screens stand still
+    return object;
+}
+
+static constexpr double REACTION = 0.3; // seconds
+
 bool PlayedGame::Press(const std::string& path, double patience)
 {
-    constexpr double REACTION = 0.3; // seconds
-    engine::Ref<engine::SceneObject> object;
-    const auto canPress = [&] {
-        const FEScreenManager& screens = *FEScreenManager::Instance();
-        if (screens.IsTransitioning() || !screens.Get<engine::EventSystem>()->IsEnabled()) return false;
-        for (const engine::Ref<engine::Selectable>& button : GetWorld().FindAll<engine::Selectable>())
-            if (IsAt(button->Owner(), path) && Pointer::CanReach(button->Owner())) object = &button->Owner();
-        return bool(object);
-    };
-    if (!PlayUntil(canPress, patience)) return false;
-    Play(0.04); // pointers come back a frame after the screens stand still
+    const auto object = FindButton(path, patience);
+    if (!object) return false;
     Pointer().Click(*object);
     Play(REACTION);
     return true;
+}
+
+bool PlayedGame::Hammer(const std::string& path)
+{
+    const auto object = FindButton(path, 20);
+    for (int i = 0; i < 3 && object; ++i) {
+        Pointer().Click(*object);
+        Play(0.05);
+    }
+    Play(REACTION);
+    return bool(object);
 }
 
 bool PlayedGame::WaitFor(const std::string& screen, double patience)

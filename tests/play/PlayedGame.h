@@ -18,6 +18,7 @@ public:
 
     // A button or a tab, by its name or by "Screen/Name" with any object above it. Waits until it can be reached; false when it never can.
     bool Press(const std::string& path, double patience = 20);
+    bool Hammer(const std::string& path);                          // three quick presses, of somebody who can't wait
     bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
     // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.
     bool Fight(double patience = 600);
@@ -25,4 +26,7 @@ public:
     void Save(const std::string& name);
     std::string Where() const; // for the message of a test that fails
     int Errors() const { return const_cast<PlayedGame*>(this)->GetWorld().Errors(); }
+
+private:
+    engine::Ref<engine::SceneObject> FindButton(const std::string& path, double patience);
 };

@@ -68,7 +68,15 @@ static void Enter(Call& call, bool isNew)
 }
 static void CreateAccount(Call& call) { Enter(call, true); }
 static void Login(Call& call) { Enter(call, false); }
-static void ResumeGame(Call& call) { call.m_own.Set("name", call.State()["name"]); }
+static void ResumeGame(Call& call) // perhaps on another day
+{
+    DealGoals(call);
+    DealQuests(call);
+    DealMarket(call);
+    DealOffers(call);
+    DealEvents(call);
+    call.m_own.Set("name", call.State()["name"]);
+}
 
 // The game judges its machine by itself. With a plug in the wall battles can be as smooth as all else.
 static void GetDevicePerformance(Call& call)

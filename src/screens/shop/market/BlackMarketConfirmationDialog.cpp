@@ -1,11 +1,13 @@
 #include "screens/shop/market/BlackMarketConfirmationDialog.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
+#include "engine/core/World.h"
 #include "engine/core/WorldLocal.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
 #include "screens/shop/gifts/ServerTimeWait.h"
+#include "screens/shop/ProductForSale.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -71,12 +73,14 @@ bool BlackMarketConfirmationDialog::CanBuy() const
 
 void BlackMarketConfirmationDialog::Buy()
 {
-    if (!CanBuy()) return;
+    const double now = engine::World::Current().GetClock().RealTime();
+    if (!CanBuy() || now < m_nextTime) return;
     if (ServerTime::GetCurrentTimeInSeconds() >= m_storeExpireTS) {
         const auto leave = [](bool) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); };
         return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_BlackMarketExpiredTitle",
                                                     "TEXT_BlackMarketExpiredMessage", "TEXT_OK", "", "overlay", {this, leave});
     }
+    m_nextTime = now + ProductForSale::PAUSE;
     const bool isEvent = g_asked->m_store == BlackMarketItem::eStoreType::EVENT;
     const auto bought = engine::Value::NewObject({{"event_id", isEvent ? PlayerData::GetBlackMarket()->EventId() : "standard"},
                                                   {"slot_id", g_asked->m_item->SlotId},

@@ -20,6 +20,7 @@ private:
     bool CanBuy() const;
     engine::Ref<ZT::UIDataDictionary> m_dd; // while it shows
     bool m_canAfford = false;
+    double m_nextTime = 0;   // real time, before which another press means the last purchase
     int m_storeExpireTS = 0; // when it opened
     engine::TaskHandle m_refreshTask;
     static const bool g_described;

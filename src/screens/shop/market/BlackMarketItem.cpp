@@ -42,12 +42,12 @@ bool BlackMarketItem::SetDataDictionary(ZT::UIDataDictionary& dd, const Item& it
     const bool canAfford = isFree || resources.CanAfford(definition->m_cost);
     dd.SetVariable("is_free", isFree);
     if (!isFree) {
-        dd.SetVariable("cost", engine::EnumText(definition->m_cost.m_items.front().m_resourceType));
         dd.SetVariable("cost_amount", definition->m_cost.m_items.front().m_amount);
+        dd.SetVariable("cost", engine::EnumText(definition->m_cost.m_items.front().m_resourceType));
     }
     const ResourceCollection::Item& sold = definition->m_item.m_items.front();
-    dd.SetVariable("item", engine::EnumText(sold.m_resourceType));
     dd.SetVariable("item_amount", sold.m_amount);
+    dd.SetVariable("item", engine::EnumText(sold.m_resourceType));
     dd.SetVariable("stock", item.Stock);
     dd.SetVariable("has_category", !definition->m_category.empty());
     dd.SetVariable("category", definition->m_category);

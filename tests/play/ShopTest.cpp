@@ -1,0 +1,129 @@
+// The shop and all gifts, by the pointer and against the game's own server.
+#include "Agreement.h"
+#include "app/GameManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Json.h"
+#include "engine/storage/Files.h"
+#include "PlayedGame.h"
+#include "player/goals/PlayerStats.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "player/PlayerSubscriptions.h"
+#include "player/shop/PlayerOffers.h"
+#include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using engine::Value;
+
+namespace {
+
+constexpr double DAY = 86400;
+
+// A folder with a player who has come some way.
+std::string MakePlayer(const std::string& name)
+{
+    const std::string folder = testing::TempDir() + "sevenlanes-" + name;
+    std::filesystem::remove_all(folder);
+    {
+        PlayedGame game(folder, engine::ePicture::None);
+        EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    }
+    const std::string file = folder + "/server/account-1.json";
+    const Value account = engine::ReadJson(engine::ReadFile(file));
+    account.Set("level", 15);
+    account.Set("campaign", 12);
+    account["resources"].Set("keys", 30);
+    account["resources"].Set("gems", 500);
+    account["chests"]["enemy_chest"].Set("count", 60);
+    engine::WriteFile(file, engine::WriteJson(account));
+    return folder;
+}
+
+class Customer : public PlayedGame {
+public:
+    explicit Customer(const std::string& folder) : PlayedGame(folder, engine::ePicture::None)
+    {
+        ServerTransactionController::SetLogMethod([this](std::string_view label, std::string_view name) {
+            if (label.ends_with("SendTransaction")) ++m_requests[std::string(name)];
+        });
+    }
+    static int Owned(eResourceType type) { return PlayerData::GetResources()->GetResource(type); }
+    bool IsHome()
+    {
+        return PlayUntil([] { return IsAtHome() && !ServerTransactionController::Instance()->IsBusy(true); }, 10);
+    }
+    bool TakeDailyReward()
+    {
+        if (IsAtHome() && !Press("DailyReward")) return false;
+        return Hammer("DailyRewardScreen/Collect") && Press("DailyRewardScreen/Back") && IsHome();
+    }
+    std::map<std::string, int> m_requests;
+};
+
+}
+
+// Whoever can't wait presses three times, and gets and pays everything once.
+TEST(Shop, GivesAndSellsForAWeek)
+{
+    Customer game(MakePlayer("week"));
+    ASSERT_TRUE(game.WaitFor("DailyRewardScreen")) << game.Where();
+    using enum eResourceType;
+    for (int day = 0; day < 7; ++day) {
+        SCOPED_TRACE(day);
+        ASSERT_TRUE(game.TakeDailyReward()) << game.Where();
+        int reward = 0;
+        double next = 0;
+        PlayerData::GetOffers()->GetDailyRewardData(reward, next);
+        EXPECT_EQ(reward, day + 1);
+
+        const int before = Customer::Owned(gems);
+        const bool isVip = PlayerData::GetSubscriptions()->HasActiveSub("vip");
+        ASSERT_TRUE(game.Hammer(isVip ? "VipDrop" : "Drop")) << game.Where();
+        ASSERT_TRUE(isVip ? game.Press("Collect") : game.Press("Collect") && game.Press("Vip/Back")) << game.Where();
+        ASSERT_TRUE(game.IsHome()) << game.Where();
+        EXPECT_EQ(Customer::Owned(gems), before + (isVip ? 30 : 15));
+
+        const int cashBefore = Customer::Owned(cash);
+        ASSERT_TRUE(game.Press("Market") && game.Press("1/Press") && game.Press("Question/Back")) << game.Where();
+        ASSERT_TRUE(game.Press("BlackMarketScreen/Bar/Back") && game.IsHome()) << game.Where();
+        EXPECT_EQ(Customer::Owned(cash), cashBefore) << "looking costs nothing";
+
+        if (day == 0) {
+            ASSERT_TRUE(game.Hammer("EnemyChest/Press") && game.Press("CampaignRewardsScreen/Collect") && game.IsHome()) << game.Where();
+        }
+        if (day == 1) {
+            ASSERT_TRUE(game.Press("Shop") && game.Hammer("ForGems/Buy")) << game.Where();
+            EXPECT_EQ(Customer::Owned(keys), 29);
+            ASSERT_TRUE(game.Press("Tabs/Offers") && game.Press("Offers/0") && game.Hammer("OfferScreen/Buy")) << game.Where();
+            EXPECT_EQ(Customer::Owned(keys), 27);
+            ASSERT_TRUE(game.Press("Vip/More") && game.Hammer("Join")) << game.Where();
+            EXPECT_EQ(Customer::Owned(keys), 17);
+            ASSERT_TRUE(game.Press("ShopScreen/Bar/Back") && game.IsHome()) << game.Where();
+        }
+        EXPECT_EQ(WhereTheyDiffer(), "");
+        game.Rest(DAY + 60);
+        GameManager::Instance()->SimulateUnpause();
+        ASSERT_TRUE(game.IsHome()) << game.Where();
+    }
+    const std::pair<const char*, int> requests[] = {{"collectDailyReward", 7}, {"collectDailyDrop", 2}, {"collectSubscription", 5},
+                                                    {"buyProduct", 3},         {"collectChest", 1},     {"updateChest", 1},
+                                                    {"refreshBlackMarket", 7}};
+    for (const auto& [name, count] : requests) EXPECT_EQ(game.m_requests[name], count) << name;
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(Shop, TakesNothingForWhatItRefuses)
+{
+    Customer game({});
+    ASSERT_TRUE(game.IsHome()) << game.Where();
+    const int before = Customer::Owned(eResourceType::gems);
+    PlayerData::GetResources()->_SetResource(eResourceType::keys, 5000); // the server knows better
+    ASSERT_TRUE(game.Press("Shop") && game.Hammer("ForGems/Buy")) << game.Where();
+    game.Play(1);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    EXPECT_EQ(Customer::Owned(eResourceType::gems), before);
+    EXPECT_EQ(WhereTheyDiffer(), "");
+    ASSERT_TRUE(game.Press("Shop") && game.Press("ShopScreen/Bar/Back")) << game.Where();
+}
