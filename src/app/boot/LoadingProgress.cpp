@@ -15,7 +15,7 @@ void LoadingProgress::OnEnable()
     const bool isBooting = !manager || manager->CurrentLevel() == GameManager::eLevel::NONE;
     m_steps = isBooting ? BOOT + LEVEL : LEVEL;
     m_stepsBefore = LoadTimeTracker::StepsSoFar();
-    m_bar->SetValue(0);
+    Show(0);
     constexpr int HINTS = 10;
     m_hint->SetKey("TEXT_MissionHintRR_" + std::to_string(engine::World::Current().GetRandom().Range(0, HINTS)));
     Update();
@@ -26,11 +26,19 @@ void LoadingProgress::Update()
     constexpr float SPEED = 4; // whole bars a second
     const float done = std::min(1.f, float(LoadTimeTracker::StepsSoFar() - m_stepsBefore) / float(m_steps));
     const float step = SPEED * engine::World::Current().GetClock().UnscaledDeltaTime();
-    if (m_bar->Value() < done) m_bar->SetValue(std::min(done, m_bar->Value() + step));
-    m_percent->SetText(std::to_string(std::lround(m_bar->Value() * 100)) + " %");
+    if (m_bar->Value() < done) Show(std::min(done, m_bar->Value() + step));
+}
+
+void LoadingProgress::OnTransitionOutStarted() { Show(1); }
+
+void LoadingProgress::Show(float part)
+{
+    m_bar->SetValue(part);
+    m_percent->SetText(std::to_string(std::lround(part * 100)) + " %");
 }
 
 const bool LoadingProgress::g_described = engine::Describe<LoadingProgress>("LoadingProgress")
                                               .Set<&LoadingProgress::m_bar>("bar")
                                               .Set<&LoadingProgress::m_percent>("percent")
-                                              .Set<&LoadingProgress::m_hint>("hint");
+                                              .Set<&LoadingProgress::m_hint>("hint")
+                                              .On<&LoadingProgress::OnTransitionOutStarted>("OnTransitionOutStarted");

@@ -11,8 +11,10 @@ class LoadingProgress : public engine::Component {
 public:
     void OnEnable() override;
     void Update() override;
+    void OnTransitionOutStarted(); // whoever waited sees it full
 
 private:
+    void Show(float part);
     engine::Ref<engine::Slider> m_bar;
     engine::Ref<engine::Label> m_percent, m_hint;
     int m_stepsBefore = 0, m_steps = 1;

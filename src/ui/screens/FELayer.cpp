@@ -98,7 +98,8 @@ engine::Task FELayer::GoOut()
     if (m_state == eState::IN) steps.Start(&FELayerTransition::StartTransitionOut); // else what brought it in may still run
     m_state = eState::TRANSITIONING_OUT;
     Owner().Broadcast("OnTransitionOutStarted", this);
-    for (bool isRunning = true; isRunning;) {
+    const auto isNextLoaded = [] { return engine::World::Current().Frame() >= FEScreenManager::Instance()->MinFrameForTransitionIn(); };
+    for (bool isRunning = true; isRunning || !isNextLoaded();) { // so that there is always something to see
         isRunning = steps.Step(&FELayerTransition::UpdateTransitionOut);
         co_await engine::NextFrame();
     }
