@@ -20,6 +20,7 @@ public:
     bool IsEmulator() const { return false; }
     bool IsTouchScreen() const { return false; }
     std::string GetAdvertisingID() const { return {}; }
+    bool ShowRateAppDialog(const std::string& appId) const { return (void)appId, false; } // there is no store here
 
     // How strong it is
     eDevicePerformance GetDevicePerformance() const; // what the preference "EditorQuality" says, else by who draws

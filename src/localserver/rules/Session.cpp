@@ -146,7 +146,7 @@ static void GetGamerCard(Call& call)
         for (const Value& uid : teams["cars"][team].Items())
             if (const Value& car = shown->Cars()[uid.AsText()]; car.IsObject()) cars.Add(car);
         profile.Set("last_active", id == call.Player().Id() ? call.m_now : shown->State()["last_active"].ToDouble());
-        for (const char* counter : {"enemies_killed", "heroes_killed"}) profile.Set(counter, shown->Counted(counter));
+        for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"}) profile.Set(counter, shown->Counted(counter));
     }
     profile.Set("team", heroes);
     profile.Set("cars", cars);

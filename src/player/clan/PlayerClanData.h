@@ -2,6 +2,7 @@
 // The player's clan, its titan and its war. So far nobody is in a clan.
 #include "engine/core/Event.h"
 #include "gamedata/GameEnums.h"
+#include "player/clan/ClanMember.h"
 #include "player/versus/TitanData.h"
 #include "player/versus/WarData.h"
 
@@ -18,6 +19,8 @@ public:
 
     int GetClanId() const { return -1; }
     bool IsPlayerInClan() const { return false; }
+    ClanMember::eRole GetOwnRole() const { return ClanMember::eRole::MEMBER; }
+    ClanMember::eRole GetMemberRole(int playerId) const { return (void)playerId, ClanMember::eRole::MEMBER; } // in the player's clan
     bool HasTitanChest() const;
     bool HasWarChest() const;
 

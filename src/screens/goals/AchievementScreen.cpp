@@ -92,9 +92,10 @@ int AchievementScreen::RefreshGoals()
 {
     const auto next = Stats().GetNextGoal();
     std::vector<std::shared_ptr<Achievement>> goals;
-    int toCollect = 0, sequential = 0, number = 0;
+    int toCollect = 0, sequential = 0;
     bool isUnbroken = true;
     const auto& all = AchievementParams::Instance()->m_tutorialGoals;
+    int number = int(all.size());
     for (const auto& goal : all) {
         const auto achievement = Stats().GetAchievement(goal.m_achievementId);
         if (next && achievement == next && next->Level() == goal.m_index) number = int(&goal - all.data()) + 1;
@@ -110,6 +111,7 @@ int AchievementScreen::RefreshGoals()
     m_dd->SetVariable("achievement_goals", Value::NewList(goals));
     std::erase(goals, next);
     m_dd->SetVariable("later_goals", Value::NewList(goals));
+    m_dd->SetVariable("has_later_goals", !goals.empty());
     m_dd->SetVariable("num_achievement_goal_collects", toCollect);
     m_dd->SetVariable("num_sequential_goal_collects", sequential);
     m_dd->SetVariable("has_achievement_goal_collects", !isNextComplete && toCollect > 0);
@@ -166,7 +168,7 @@ void AchievementScreen::RefreshRows(const Shown& shown)
 
 void AchievementScreen::FillRows(const Shown& shown)
 {
-    shown.m_completeAll.Refresh(shown.m_list.CompleteAllTask);
+    shown.m_completeAll.OnInitItem(Value(shown.m_list.CompleteAllTask));
     shown.m_tasks = shown.m_list.Tasks;
     std::ranges::stable_sort(shown.m_tasks, {}, [](const auto& task) { return task->IsCollected() ? 2 : task->IsComplete() ? 0 : 1; });
     shown.m_grid.Populate(Value::NewList(shown.m_tasks));
@@ -192,6 +194,7 @@ void AchievementScreen::CollectTask(Ref<PeriodicTaskItem> item)
     std::make_shared<CollectTaskLogic>(*m_taskList, task)->Submit();
     ShowOwned(task->Rewards());
     if (isDaily || isWeekly) LogCollected(isDaily ? "Daily" : "Weekly", *task, *m_taskList);
+    CloseToolTip();
     Refresh(false);
 }
 
@@ -223,6 +226,7 @@ void AchievementScreen::OnTabClicked(std::string tabName)
 {
     const auto tab = engine::ParseEnum<eTab>(tabName);
     if (tab == m_tab) return;
+    CloseToolTip();
     tab ? SetTab(*tab) : Debug::LogError("Couldn't parse tab name " + tabName, this);
     Refresh(false);
 }

@@ -54,16 +54,19 @@ void InboxItem::OptionClicked(Ref<UIDataDictionary> option)
 
 bool InboxItem::IsSurveyOptionSelected() const { return std::ranges::count(m_surveyAnswers, true) > 0; }
 
-void InboxItem::SendSurveyResults()
+std::string InboxItem::GetSurveyAnswers() const
 {
     std::string answers;
-    int last = 0;
-    for (int i = 0; i < int(m_surveyAnswers.size()); ++i) {
-        if (!m_surveyAnswers[size_t(i)]) continue;
-        answers += (answers.empty() ? "" : ",") + std::to_string(i);
-        last = i;
-    }
-    Analytics::Log("survey_result", Value::NewObject({{"survey_id", m_surveyId}, {"answers", answers}, {"index", last}}));
+    for (size_t i = 0; i < m_surveyAnswers.size(); ++i)
+        if (m_surveyAnswers[i]) answers += (answers.empty() ? "" : ",") + std::to_string(i);
+    return answers;
+}
+
+void InboxItem::SendSurveyResults()
+{
+    const auto last = std::find(m_surveyAnswers.rbegin(), m_surveyAnswers.rend(), true);
+    const int index = last == m_surveyAnswers.rend() ? 0 : int(m_surveyAnswers.rend() - last) - 1;
+    Analytics::Log("survey_result", Value::NewObject({{"survey_id", m_surveyId}, {"answers", GetSurveyAnswers()}, {"index", index}}));
 }
 
 const bool InboxItem::g_described = engine::Describe<InboxItem>("InboxItem")

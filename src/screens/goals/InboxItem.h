@@ -16,6 +16,7 @@ public:
     void OnInitItem(const engine::Value& mail) override;
     void OptionClicked(engine::Ref<ZT::UIDataDictionary> option);
     bool IsSurveyOptionSelected() const;
+    std::string GetSurveyAnswers() const; // places from 0: "1,3"
     void SendSurveyResults();
 
 private:

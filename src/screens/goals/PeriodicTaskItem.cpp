@@ -5,7 +5,11 @@
 
 using engine::Value;
 
-void PeriodicTaskItem::OnInitItem(const Value& task) { Refresh(task.AsRecord<PeriodicTasks::Task>()); }
+void PeriodicTaskItem::OnInitItem(const Value& task)
+{
+    Get<ZT::UIDataDictionary>()->SetVariable("is_asked", false);
+    Refresh(task.AsRecord<PeriodicTasks::Task>());
+}
 
 void PeriodicTaskItem::Refresh(std::shared_ptr<PeriodicTasks::Task> task)
 {

@@ -8,7 +8,40 @@
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParams.h"
 #include "player/PlayerData.h"
+#include "server/chat/ChatController.h"
 #include "tutorial/TutorialManager.h"
+
+using engine::Value;
+
+// What was said in its room until then, the oldest line first
+static ChatRoom::Messages LinesUpTo(const ChatRoom::Message& last)
+{
+    constexpr size_t MOST_LINES = 10;
+    const std::string roomId = last.GetStringData("room_id");
+    const auto chat = ChatController::Instance();
+    const auto room = chat ? chat->GetChatRoom(roomId) : engine::Ref<ChatRoom>();
+    if (!room) return {};
+    ChatRoom::Messages lines = room->GetMessages();
+    std::erase_if(lines, [&](const auto& line) {
+        return line->m_type != "msg" || line->m_ts > last.m_ts || line->GetStringData("room_id") != roomId;
+    });
+    std::ranges::stable_sort(lines, {}, &ChatRoom::Message::m_ts);
+    if (lines.size() > MOST_LINES) lines.erase(lines.begin(), lines.end() - MOST_LINES);
+    return lines;
+}
+
+ReportPlayerLogic::ReportPlayerLogic(const ChatRoom::Message& message, const std::string& violationType)
+{
+    const Value lines = Value::NewList();
+    for (const auto& line : LinesUpTo(message))
+        lines.Add(Value::NewObject(
+            {{"pid", line->m_playerId}, {"ts", line->m_ts}, {"mid", line->GetStringData("id")}, {"msg", line->GetText()}}));
+    const Value data = m_data.GetHashtable();
+    data.Set("message_id", message.GetStringData("id"));
+    data.Set("room_id", message.GetStringData("room_id"));
+    data.Set("violation_type", violationType);
+    data.Set("messages", lines);
+}
 
 void GetDevicePerformanceLogic::GetData(ZT::DictWriter& writer)
 {

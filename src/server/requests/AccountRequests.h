@@ -2,6 +2,7 @@
 // Requests about the player's account, device, lessons and mail.
 #include "gamedata/GameEnums.h"
 #include "player/PlayerTutorial.h"
+#include "server/chat/ChatRoom.h"
 #include "server/Mailbox.h"
 #include "server/TransactionLogic.h"
 
@@ -15,6 +16,15 @@ protected:
 
 private:
     eDevicePerformance m_performance = eDevicePerformance::UNKNOWN;
+};
+
+class ReportPlayerLogic : public TransactionLogic { // for a line of the chat; those before it go with it
+public:
+    ReportPlayerLogic(const ChatRoom::Message& message, const std::string& violationType);
+    std::string_view GetHandlerID() const override { return "reportPlayer"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
 };
 
 class SetPlayerNameLogic : public TransactionLogic {

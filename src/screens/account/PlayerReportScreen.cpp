@@ -1,0 +1,62 @@
+#include "screens/account/PlayerReportScreen.h"
+#include "engine/core/Describe.h"
+#include "engine/core/WorldLocal.h"
+#include "screens/account/ChooseMessageScreen.h"
+#include "screens/clan/ClanChatMessageItem.h"
+#include "server/chat/ChatController.h"
+#include "server/requests/AccountRequests.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/flow/FlowStackOf.h"
+
+static const engine::WorldLocal<PlayerReportScreen::MessagePtr> g_message;
+
+void PlayerReportScreen::InitScreen(MessagePtr message) { *g_message = std::move(message); }
+
+void PlayerReportScreen::OnTransitionInStarted()
+{
+    SetViolation(eViolationType::none);
+    m_messageItem->OnInitItem(engine::Value(*g_message));
+}
+
+void PlayerReportScreen::Toggle(eViolationType type) { SetViolation(type == m_violationType ? eViolationType::none : type); }
+
+void PlayerReportScreen::SetViolation(eViolationType type)
+{
+    m_violationType = type;
+    Get<ZT::UIDataDictionary>()->SetVariable("violation_type", engine::EnumText(type));
+}
+
+static ChatRoom::Messages LinesBySameSender(const PlayerReportScreen::MessagePtr& message)
+{
+    const auto chat = ChatController::Instance();
+    const auto room = chat ? chat->GetChatRoom(message->GetStringData("room_id")) : engine::Ref<ChatRoom>();
+    if (!room) return {message};
+    ChatRoom::Messages lines = room->GetMessages();
+    std::erase_if(lines, [&](const auto& line) { return line->m_playerId != message->m_playerId || line->m_type != "msg"; });
+    return lines;
+}
+
+void PlayerReportScreen::OnChooseMessageClicked()
+{
+    if (!*g_message) return;
+    ChooseMessageScreen::InitScreen(LinesBySameSender(*g_message), *g_message);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CHOOSE", ZT::FlowStackOf(Owner()));
+}
+
+void PlayerReportScreen::OnReportClicked()
+{
+    if (*g_message) std::make_shared<ReportPlayerLogic>(**g_message, engine::EnumText(m_violationType))->Submit();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
+}
+
+const bool PlayerReportScreen::g_described = engine::Describe<PlayerReportScreen>("PlayerReportScreen")
+                                                 .Set<&PlayerReportScreen::m_messageItem>("message")
+                                                 .On<&PlayerReportScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                 .On<&PlayerReportScreen::OnSpamClicked>("OnSpamClicked")
+                                                 .On<&PlayerReportScreen::OnHarassmentClicked>("OnHarassmentClicked")
+                                                 .On<&PlayerReportScreen::OnInappropriateClicked>("OnInappropriateClicked")
+                                                 .On<&PlayerReportScreen::OnSeriousClicked>("OnSeriousClicked")
+                                                 .On<&PlayerReportScreen::OnChooseMessageClicked>("OnChooseMessageClicked")
+                                                 .On<&PlayerReportScreen::OnReportClicked>("OnReportClicked")
+                                                 .Requires<ZT::UIDataDictionary>();

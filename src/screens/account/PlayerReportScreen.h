@@ -1,0 +1,36 @@
+#pragma once
+// Reports a line of the chat to those who watch over it. The line stands before the screen is shown:
+//
+//     PlayerReportScreen::InitScreen(message);
+//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_REPORT");
+#include "engine/core/Component.h"
+#include "engine/core/Enum.h"
+#include "server/chat/ChatRoom.h"
+
+class ClanChatMessageItem;
+namespace ZT {
+class UIDataDictionary;
+}
+
+class PlayerReportScreen : public engine::Component {
+public:
+    using MessagePtr = std::shared_ptr<ChatRoom::Message>;
+    enum class eViolationType { spam, harassment, inappropriate, serious, none };
+    static void InitScreen(MessagePtr message);
+
+    void OnSpamClicked() { Toggle(eViolationType::spam); }
+    void OnHarassmentClicked() { Toggle(eViolationType::harassment); }
+    void OnInappropriateClicked() { Toggle(eViolationType::inappropriate); }
+    void OnSeriousClicked() { Toggle(eViolationType::serious); }
+    void OnChooseMessageClicked(); // another one of the same player
+    void OnReportClicked();
+
+private:
+    void OnTransitionInStarted();
+    void Toggle(eViolationType type);
+    void SetViolation(eViolationType type);
+    engine::Ref<ClanChatMessageItem> m_messageItem;
+    eViolationType m_violationType = eViolationType::none;
+    static const bool g_described;
+};
+ENUM_NAMES(PlayerReportScreen::eViolationType, spam, harassment, inappropriate, serious, none)
