@@ -159,6 +159,7 @@ struct Alerts : INativeDialogs {
     void ShowWebView(const std::string& url) override { m_address = url; }
     void SaveImageToGallery(const std::string&, const std::string&) override {}
     void OpenReviewPage() override {}
+    void Share(const std::string&, const std::string&) override {}
 };
 }
 

@@ -73,8 +73,9 @@ struct LateGames : IGamesService {
 
 struct LateNetwork : ISocialNetwork {
     Post& m_post;
-    bool m_isInitialised = false;
+    bool m_isInitialised = false, m_isLoggedIn = false;
     std::string m_events;
+    std::map<std::string, std::string> m_graph; // what it tells, by the beginning of the path; without any nobody can log in
     explicit LateNetwork(Post& post) : m_post(post) {}
     void Initialise(engine::Action<> onComplete, engine::Action<bool>) override
     {
@@ -84,13 +85,41 @@ struct LateNetwork : ISocialNetwork {
         });
     }
     bool IsInitialised() const override { return m_isInitialised; }
-    bool IsLoggedIn() const override { return false; }
+    bool IsLoggedIn() const override { return m_isLoggedIn; }
     void LogIn(const std::vector<std::string>&, engine::Action<const std::string&> onAnswer) override
     {
-        m_post.Send([onAnswer] { onAnswer("refused"); });
+        m_post.Send([this, onAnswer] {
+            m_isLoggedIn = !m_graph.empty();
+            onAnswer(m_isLoggedIn ? "" : "refused");
+        });
     }
-    void LogOut() override {}
+    void LogInToPublish(const std::vector<std::string>&, engine::Action<const std::string&> onAnswer) override { onAnswer("refused"); }
+    void LogOut() override { m_isLoggedIn = false; }
     std::optional<std::string> AccessToken() const override { return {}; }
+    std::vector<std::string> TokenPermissions() const override { return {"user_friends"}; }
+    std::optional<Profile> CurrentProfile() const override { return {}; }
+    void Read(const std::string& path, Answer onAnswer) override
+    {
+        for (const auto& [beginning, answer] : m_graph)
+            if (path.starts_with(beginning)) return m_post.Send([onAnswer, answer] { onAnswer("", answer); });
+        m_post.Send([onAnswer] { onAnswer("unknown", ""); });
+    }
+    void Write(const std::string& path, const Value& fields, Answer onAnswer) override
+    {
+        m_events += path + engine::WriteJson(fields) + " ";
+        onAnswer("", "true");
+    }
+    void ShareToFeed(const std::string&, const std::string& caption, Answer onAnswer) override
+    {
+        m_events += "feed " + caption + " ";
+        onAnswer("", "{}");
+    }
+    void AskFriends(const std::string&, const std::string&, const std::vector<std::string>& filters, Answer onAnswer) override
+    {
+        m_events += fmt::format("ask{} ", filters.size());
+        onAnswer("", R"({"request":"into","to":["1","2"]})");
+    }
+    void SetAdvertiserTracking(bool) override {}
     void ActivateApp() override {}
     void LogAppEvent(const std::string& name, const Value&) override { m_events += name + " "; }
     void LogPurchase(float, const std::string&, const Value&) override {}
@@ -135,6 +164,7 @@ struct LateDialogs : INativeDialogs {
     void ShowWebView(const std::string&) override {}
     void SaveImageToGallery(const std::string&, const std::string&) override {}
     void OpenReviewPage() override {}
+    void Share(const std::string&, const std::string&) override {}
 };
 
 }
@@ -250,6 +280,94 @@ TEST(SocialNetwork, HearsOfTheInstallationOnceAndOfDecisionsAboutData)
     OrvaneSocial::Create();
     OrvanePlatform::CCPAConsent::DontLimitDataUse();
     EXPECT_EQ(network->m_events, "options1 options0 ");
+}
+
+// Friends' scores stand beside the player's own, which is the best of the last seven days.
+TEST(SocialNetwork, ShowsWhatFriendsHaveReached)
+{
+    World world;
+    constexpr double DAY = 86'400, START = 20'000 * DAY;
+    Post post(0);
+    const auto network = std::make_shared<LateNetwork>(post);
+    ISocialNetwork::Use(network);
+    network->m_graph = {{"me?", R"({"id":"p","name":"Ann","gender":"other","friends":{"data":[{"id":"f1","name":"Bo","installed":"true"},
+        {"id":"f2","name":"Cy"},7]}})"},
+                        {"/scores", R"({"data":[{"user":{"id":"f1","name":"Bo"},"score":50},{"user":{"id":"p","name":"Ann"},"score":99},
+        {"user":{"id":"f2","name":"Cy"},"score":"x"},5]})"}};
+    OrvaneSocial& social = *OrvaneSocial::Create();
+    const auto deliver = [&] {
+        for (int i = 0; i < 5; ++i) post.Deliver();
+    };
+    world.GetClock().SetUtc(START);
+    social.AddLeaderboard("week", OrvaneSocial::LeaderboardUserScope::FriendsOnly, OrvaneSocial::LeaderboardTimeScope::Week);
+    const auto report = [&](int day, int64_t score) {
+        world.GetClock().SetUtc(START + day * DAY);
+        social.SyncScore("week");
+        social.ReportScore("week", score);
+    };
+    report(0, 90);
+    report(5, 70);
+    report(8, 30);
+    EXPECT_EQ(social.GetScore("week", 0), 70) << "the best one is a week old and more";
+
+    social.LogIn(OrvaneSocial::k_eSocialNetwork);
+    deliver();
+    EXPECT_EQ(social.PlayerAlias(), "Ann");
+    EXPECT_EQ(social.SNFriendID(0), "f1");
+    EXPECT_FALSE(social.SNFriendID(1)) << "who has the game";
+    ASSERT_EQ(social.GetNumScores("week"), 2);
+    EXPECT_EQ(social.GetPlayerScoreIndex("week"), 0);
+    EXPECT_EQ(social.GetScoreUser("week", 1)->m_sName, "Bo");
+    EXPECT_EQ(network->m_events, R"(p/scores{"score":"70"} )") << "the server may know less";
+
+    world.GetClock().SetUtc(START + 16 * DAY);
+    social.RequestScores();
+    deliver();
+    EXPECT_EQ(social.GetNumScores("week"), 1) << "nobody has played lately, but who was listed stays";
+    social.LogOut(OrvaneSocial::k_eSocialNetwork);
+    EXPECT_EQ(social.GetNumScores("week"), 0);
+    EXPECT_EQ(social.Users().size(), 1u);
+}
+
+TEST(SocialNetwork, TellsScoresInTheirForm)
+{
+    World world;
+    OrvaneSocial& social = *OrvaneSocial::Create();
+    using Format = OrvaneSocial::EScoreFormatType;
+    const std::tuple<Format, int64_t, const char*> cases[] = {{Format::k_eFixedPoint2DP, 1205, "12.05"},
+                                                              {Format::k_eElapsedTimeSec, 3725, "1.02.05"},
+                                                              {Format::k_eElapsedTimeHun, 366'105, "1.01.01.05"},
+                                                              {Format::k_eMoneyWhole, 7, "7"}};
+    for (const auto& [format, score, text] : cases) {
+        social.AddLeaderboard(text, {}, OrvaneSocial::LeaderboardTimeScope::AllTime, 1, 1, format);
+        social.ReportScore(text, score);
+        social.ReportScore(text, score - 1);
+        EXPECT_EQ(social.GetFormattedScore(text, 0), text);
+    }
+}
+
+TEST(SocialNetwork, PostsAndAsksFriends)
+{
+    World world;
+    Post post(0);
+    const auto network = std::make_shared<LateNetwork>(post);
+    ISocialNetwork::Use(network);
+    OrvaneSocial& social = *OrvaneSocial::Create();
+    std::string heard;
+    social.PostSuccess.Add([&](int provider) { heard += fmt::format("posted{} ", provider); });
+    social.PostFail.Add([&](int provider) { heard += fmt::format("failed{} ", provider); });
+    social.PostSuccessResponse.Add([&](int, const std::string& count) { heard += "asked " + count + " "; });
+    EXPECT_TRUE(social.Post("hello"));
+    social.SendRequest("come", "", OrvaneSocial::EAudienceFilter::k_eAppNonUsers);
+    EXPECT_EQ(network->m_events, "feed hello ask1 ");
+    EXPECT_EQ(heard, "posted2 asked 2 ");
+    for (int i = 0; i < 60; ++i) world.Step(0.1);
+    EXPECT_EQ(std::exchange(heard, {}), "posted2 asked 2 failed64 ") << "nothing to share with came up";
+    social.Post("hello", "", OrvaneSocial::k_eShare);
+    world.SetPaused(true);
+    world.SetPaused(false);
+    world.Step(0.1);
+    EXPECT_EQ(heard, "posted64 ");
 }
 
 namespace {

@@ -18,6 +18,7 @@ public:
     }
     void SaveImageToGallery(const std::string& path, const std::string&) override { Note("the picture stays at " + path); }
     void OpenReviewPage() override { Note("review asked for; there is no store here"); }
+    void Share(const std::string&, const std::string&) override { Note("sharing asked for; there is nothing to share with here"); }
 
 private:
     static void Note(std::string_view call) { NoteCall("System", call); }

@@ -15,6 +15,7 @@ public:
     virtual void ShowWebView(const std::string& url) = 0;
     virtual void SaveImageToGallery(const std::string& path, const std::string& title) = 0;
     virtual void OpenReviewPage() = 0;
-    engine::Event<const std::optional<std::string>&> AlertButtonClicked; // its label
+    virtual void Share(const std::string& text, const std::string& imagePath) = 0; // the player chooses where to
+    engine::Event<const std::optional<std::string>&> AlertButtonClicked;           // its label
     engine::Event<> AlertCancelled;
 };

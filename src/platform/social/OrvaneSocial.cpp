@@ -28,6 +28,8 @@ void OrvaneSocial::Init()
     SetupGamesService();
     SetupUsers();
     m_leaderboards.clear();
+    NewUserData->Remove(this, &OrvaneSocial::MergeUserScores);
+    NewUserData->Add(this, &OrvaneSocial::MergeUserScores);
     if (m_ccpaConsentHandler) return;
     m_ccpaConsentHandler = &Owner().Add<CCPAConsent>();
     if (m_ccpaConsentHandler->HasCCPADecision()) OnCCPADecision(m_ccpaConsentHandler->UserCCPADecision());
@@ -208,8 +210,9 @@ void OrvaneSocial::Update()
 
 void OrvaneSocial::OnApplicationPause(bool paused)
 {
-    m_dialogVisible = !paused;
-    if (!paused) SNResume();
+    if (paused) return;
+    ++m_resumes;
+    SNResume();
 }
 
 void OrvaneSocial::RemoveScores(int eProviders)
@@ -228,6 +231,7 @@ void OrvaneSocial::RemoveScores(int eProviders)
         if (stripped & k_eSocialNetwork) board.m_snLeaderboard = {};
         if (stripped & k_eGamesService) board.m_isBoundToGamesService = false;
     }
+    NewLeaderboardData(eProviders);
 }
 
 void OrvaneSocial::RemoveScoresOfUser(int nOrvaneUserID)
@@ -245,6 +249,15 @@ const bool OrvaneSocial::g_described = engine::Describe<OrvaneSocial>("OrvaneSoc
                                            .Set<&OrvaneSocial::m_bShareActive>("share_active")
                                            .Set<&OrvaneSocial::m_bAutoInit>("auto_init")
                                            .Set<&OrvaneSocial::m_sSocialNetworkBasicPermissions>("social_network_permissions")
+                                           .Set<&OrvaneSocial::m_sSocialNetworkPublishPermissions>("social_network_publishing")
+                                           .Set<&OrvaneSocial::m_sSocialNetworkAppKey>("social_network_key")
+                                           .Set<&OrvaneSocial::m_sSocialNetworkHost>("social_network_host")
+                                           .Set<&OrvaneSocial::m_bSocialNetworkDownloadUserPictures>("social_network_pictures")
+                                           .Set<&OrvaneSocial::m_sSocialNetworkUserPictureWidth>("social_network_picture_width")
+                                           .Set<&OrvaneSocial::m_sSocialNetworkUserPictureHeight>("social_network_picture_height")
+                                           .Set<&OrvaneSocial::m_sSocialNetworkTestUserId>("social_network_test_user")
+                                           .Set<&OrvaneSocial::m_sPostAppURL>("post_link")
+                                           .Set<&OrvaneSocial::m_nDefaultScoreToIndex>("default_scores")
                                            .Set<&OrvaneSocial::m_bSocialNetworkLogging>("social_network_logging")
                                            .Set<&OrvaneSocial::m_sGamesServiceID>("games_service_id")
                                            .Set<&OrvaneSocial::m_sGamesServiceAuthScopes>("games_service_scopes")

@@ -7,6 +7,7 @@
 #include "platform/privacy/CCPAConsent.h"
 #include <map>
 #include <optional>
+#include <span>
 
 namespace engine {
 class HttpExchange;
@@ -112,11 +113,32 @@ public:
     void RequestScores_GamesService() {}
     void SyncSocialData() {}
 
-    // ---- The social network
+    // ---- The social network. What it tells of a user is an object with "id", "name", "picture" and more.
+    using PictureAction = engine::Action<const std::shared_ptr<engine::Texture>&>; // none when it can't be had
+    using PermissionAction = engine::Action<bool>;
     bool SNIsLoggedIn() const;
     void SNLogIn();
     void SNLogOut();
-    void EnableLDU(bool enable); // limited use of data
+    const std::optional<std::string>& SNLocalUserID() const { return m_sSNPlayerUserID; }
+    const std::optional<std::vector<engine::Value>>& SNGetFriendsList() const { return m_snPlayerFriends; } // who have the game
+    std::optional<std::string> SNFriendID(int nFriendIndex) const;
+    engine::Value SNGetFriendHash(std::string_view id) const;
+    UserPtr SNGetAddUserFriend(std::string_view id);
+    UserPtr SNGetUser(std::string_view id) const;
+    UserPtr SNGetNonSNUser(std::string_view name) const;
+    UserPtr SNGetAddUser(const engine::Value& record);
+    bool SNSetupUser(const UserPtr& user, const engine::Value& record);
+    bool SNRequestUserPictures();
+    void FetchSocialNetworkProfilePic(const std::string& socialNetworkId, const PictureAction& action);
+    void SNArePermissionsGranted(const std::vector<std::string>& permissions, const PermissionAction& onResult);
+    bool DoesCurrentSNAccessTokenHavePermissions(std::string_view permission) const;
+    bool DoesCurrentSNAccessTokenHaveAllRequiredPermissions() const;
+    bool DoesCurrentSNAccessTokenHaveFriendsPermissions() const { return DoesCurrentSNAccessTokenHavePermissions("user_friends"); }
+    void SNRequestFriendsPermissions();
+    void SNRequestPublishPermissions();
+    void SetupUserData_LimitedMode(); // by the little that a limited login tells
+    void EnableLDU(bool enable);      // limited use of data
+    void SetAdvertiserTrackingEnabled(bool enable);
     void OnCCPADecision(OrvanePlatform::CCPAConsent::CCPADecision decision);
 
     // ---- Leaderboards
@@ -159,23 +181,45 @@ public:
     void RemoveScores(int eProviders);
     void RemoveScoresOfUser(int nOrvaneUserID);
 
-    // Leaderboards, achievements and posting: nothing defines these yet
+    // A board has one score for each user, the best first. The player's own bests are kept on this device.
     bool AddLeaderboard(const std::string& name, LeaderboardUserScope userScope = LeaderboardUserScope::FriendsOnly,
                         LeaderboardTimeScope timeScope = LeaderboardTimeScope::AllTime, int nFrom = 1, int nTo = 1,
                         EScoreFormatType eScoreFormat = EScoreFormatType::k_eInteger,
                         EScoreSortOrder eScoreOrder = EScoreSortOrder::k_eHighToLow, int eProviders = k_eAll);
-    void ReportScore(const std::string& name, int64_t nScore, int eProviders = k_eAll);
+    void SetLeaderboardExpiryDate(const std::string& name, double utcSeconds);
+    bool HasLeaderboardExpired(const std::string& name) const;
+    void ReportScore(const std::string& name, int64_t nScore, int eProviders = k_eAll); // sent on when it is the player's best
+    void SyncScore(const std::string& name, int eProviders = k_eAll);
+    void PostScore(const std::string& name, int64_t nScore, int eProviders = k_eAll);
     void RequestScores(int eProviders = k_eAll);
     int GetNumScores(const std::string& name) const;
-    int64_t GetScore(const std::string& name, int nIndex) const;
+    int64_t GetScore(const std::string& name, int nIndex) const; // -1 when there is none
     std::string GetFormattedScore(const std::string& name, int nIndex) const;
     UserPtr GetScoreUser(const std::string& name, int nIndex) const;
+    int GetUserScoreIndex(const std::string& name, int nOrvaneUserID) const; // -1 for who has none
+    int GetPlayerScoreIndex(const std::string& name) const { return GetUserScoreIndex(name, m_playerUser->m_nOrvaneUserID); }
+    std::shared_ptr<Score> InsertScore(const std::string& name, int64_t nValue, int nOrvaneUserID, bool bKeepOnlyUsersBestScore = true);
+    void RemoveScore(const std::string& name, int nOrvaneUserID);
+    void MergeUserScores(int eProviders = k_eAll);
+    void ShowNativeLeaderboardUI(const std::string& name = {}, int eProviders = k_eAll);
+    engine::Event<int> NewLeaderboardData; // of a set of services
+
+    // ---- Achievements: the best progress of each, in percent, is kept once the service has it
     void ReportAchievement(const std::string& sAchievementName, float fPercentComplete = 100);
     void ShowNativeAchievementsUI(int eProviders = k_eAll);
+    std::vector<std::string> GetAchievementNames() const;
+    void WipeLocalAchievementCache();
+
+    // ---- Posting: with a picture, to the network's feed and to whatever the device can share with
+    enum class EAudienceFilter { k_eAll, k_eAppUsers, k_eAppNonUsers };
     bool PostScreenShot(const std::string& sStatus, int eProviders = k_eAll);
-    bool Post(const std::string& sStatus, const std::string& sPathToImage = {}, int eProviders = k_eAll);
-    engine::Event<int> NewLeaderboardData, PostSuccess, PostFail;
-    engine::Event<int, const std::string&> PostSuccessResponse;
+    bool Post(const std::string& sStatus, const std::string& sPathToImage = {}, int eProviders = k_eAll); // whether a dialog is open
+    bool PostImage(const std::string& sStatus, std::span<const uint8_t> bytes, int eProviders = k_eAll);
+    bool PostTexture(const std::string& sStatus, const engine::Texture& texture, int eProviders = k_eAll);
+    bool SendRequest(const std::string& sMessage, const std::string& sTitle = {}, EAudienceFilter eFilter = EAudienceFilter::k_eAll,
+                     int eProviders = k_eAll); // to friends
+    engine::Event<int> PostSuccess, PostFail;
+    engine::Event<int, const std::string&> PostSuccessResponse; // how many friends were asked
 
     void Awake() override;
     void Update() override;
@@ -192,10 +236,30 @@ private:
     void SNHideEngine(bool bIsGameShown);
     void SNResume();
     void SNOnLogIn(const std::string& error);
+    void SNLoginSucceeded();
+    void SNOnUserMeData(const std::string& error, const std::string& answer);
+    void SNOnReauthorised(const std::string& error);
+    std::string SNUserFields() const;
+    engine::Task FetchPicture(std::string address, PictureAction action);
+    void SNRequestScores();
+    void SNOnScores(const std::string& error, const std::string& answer);
+    void MergeSNScores(const std::string& name, Leaderboard& board);
+    bool IsStale(const std::string& name, const Leaderboard& board, const User& user, int64_t score) const;
+    void SNPostScore(int64_t score);
+    void StoreDaysBest(const std::string& name, const Leaderboard& board, int64_t score) const;
+    int64_t FindPeriodsBest(const std::string& name, const Leaderboard& board) const;
+    bool SNPost(const std::string& sStatus);
+    void Share(const std::string& sStatus, const std::string& sPathToImage);
+    engine::Task WaitForShareDialog();
 
     // Settings
     bool m_bSocialNetworkActive = true, m_bGamesServiceActive = true, m_bShareActive = true, m_bAutoInit = true;
-    std::vector<std::string> m_sSocialNetworkBasicPermissions;
+    std::vector<std::string> m_sSocialNetworkBasicPermissions, m_sSocialNetworkPublishPermissions;
+    std::string m_sSocialNetworkAppKey, m_sSocialNetworkHost, m_sSocialNetworkTestUserId;
+    bool m_bSocialNetworkDownloadUserPictures = true;
+    int m_sSocialNetworkUserPictureWidth = 128, m_sSocialNetworkUserPictureHeight = 128;
+    std::string m_sPostAppURL; // what posts lead to
+    int m_nDefaultScoreToIndex = 100;
     bool m_bSocialNetworkLogging = false;
     std::string m_sGamesServiceID;
     std::vector<std::string> m_sGamesServiceAuthScopes{"openid", "profile"};
@@ -209,7 +273,9 @@ private:
     std::vector<UserPtr> m_users; // the player first
     int m_nNextOrvaneUserID = 0;
     engine::Ref<OrvanePlatform::CCPAConsent> m_ccpaConsentHandler;
-    bool m_dialogVisible = false; // the game runs, after a pause
+    int m_resumes = 0; // ends of pauses
+    bool m_bSNUserMeDataRequested = false;
+    std::optional<std::string> m_sSNPlayerUserID;
     Ids m_gamesServiceAchievementsMap, m_gamesServiceLeaderboardMap;
     std::optional<std::string> m_sGamesServiceAuthCode;
     std::optional<std::vector<engine::Value>> m_snPlayerFriends;
