@@ -35,14 +35,12 @@ void AchievementItem::Refresh()
 void AchievementItem::Collect()
 {
     if (!m_achievement || !m_achievement->IsComplete()) return;
-    const ResourceCollection reward = m_achievement->GetReward();
+    const auto screen = GetAbove<AchievementScreen>();
+    if (screen) screen->ShowCollected(GetTransform(), m_achievement->GetReward());
     std::make_shared<CollectAchievementLogic>(m_achievement->GetId())->Submit();
     Refresh();
     m_collectedEvents();
-    const auto screen = GetAbove<AchievementScreen>();
-    if (!screen) return;
-    screen->ShowOwned(reward);
-    screen->Refresh(false);
+    if (screen) screen->Refresh(false);
 }
 
 const bool AchievementItem::g_described =

@@ -4,7 +4,7 @@
 #include "foundation/Debug.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerData.h"
-#include "player/PlayerResources.h"
+#include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/AchievementItem.h"
 #include "screens/goals/PeriodicTaskItem.h"
 #include "server/requests/GoalRequests.h"
@@ -49,9 +49,6 @@ void AchievementScreen::Restart()
     m_tabState = eTabState::NONE;
     m_tab = eTab::NONE;
     CloseToolTip();
-    ResourceCollection gems;
-    gems.SetResource(eResourceType::gems, 0);
-    ShowOwned(gems);
     Refresh(true);
 }
 
@@ -191,19 +188,17 @@ void AchievementScreen::CollectTask(Ref<PeriodicTaskItem> item)
     const bool isDaily = isOf(Daily()), isWeekly = isOf(Weekly());
     if (isDaily) m_dailyExpireTS = -1;
     if (isWeekly) m_weeklyExpireTS = -1;
+    ShowCollected(item->GetTransform(), task->Rewards());
     std::make_shared<CollectTaskLogic>(*m_taskList, task)->Submit();
-    ShowOwned(task->Rewards());
     if (isDaily || isWeekly) LogCollected(isDaily ? "Daily" : "Weekly", *task, *m_taskList);
     CloseToolTip();
     Refresh(false);
 }
 
-void AchievementScreen::ShowOwned(const ResourceCollection& collected)
+void AchievementScreen::ShowCollected(const engine::Transform& from, const ResourceCollection& rewards)
 {
-    if (collected.m_items.empty()) return;
-    const eResourceType type = collected.m_items.front().m_resourceType;
-    m_dd->SetVariable("owned_type", EnumText(type));
-    m_dd->SetVariable("owned", PlayerData::GetResources()->GetResource(type));
+    const auto counter = GetBelow<OwnedCounter>();
+    if (counter && !rewards.m_items.empty()) counter->Collect(from, rewards.m_items[0].m_resourceType, rewards.m_items[0].m_amount);
 }
 
 void AchievementScreen::OnStartDailyTasksClicked()

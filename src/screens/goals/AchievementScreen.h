@@ -19,8 +19,8 @@ public:
     void Refresh(bool setTab); // also chooses the tab to begin with
     void SetTab(eTab tab);
     void OnTabClicked(std::string tabName);
-    void CollectTask(engine::Ref<PeriodicTaskItem> item); // does nothing unless it is done
-    void ShowOwned(const ResourceCollection& collected);  // how much of it there is now
+    void CollectTask(engine::Ref<PeriodicTaskItem> item);                                 // does nothing unless it is done
+    void ShowCollected(const engine::Transform& from, const ResourceCollection& rewards); // flies to the bar above
     void ShowToolTip(engine::Ref<PeriodicTaskItem> item);
     void CloseToolTip();
     void OnStartDailyTasksClicked();

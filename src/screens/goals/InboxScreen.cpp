@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/device/Browser.h"
 #include "player/PlayerData.h"
+#include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/InboxItem.h"
 #include "server/requests/AccountRequests.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -46,9 +47,20 @@ void InboxScreen::OnMessageClicked(Ref<InboxItem> row)
 void InboxScreen::OnClaimRewards()
 {
     const auto mail = m_fullMessage->Mail;
-    if (mail && mail->HasRewards() && !mail->IsRead()) std::make_shared<UpdateMailLogic>(Mailbox::Mails{mail}, false)->Submit();
+    if (mail && mail->HasRewards() && !mail->IsRead()) {
+        std::make_shared<UpdateMailLogic>(Mailbox::Mails{mail}, false)->Submit();
+        ShowClaimed(mail->GetScreenData().m_variables["rewards"]);
+    }
     ShowList();
     OnCloseMessage();
+}
+
+void InboxScreen::ShowClaimed(const Value& rewards)
+{
+    const auto counter = GetBelow<OwnedCounter>();
+    for (const auto [name, amount] : rewards.Entries())
+        if (const auto resource = engine::ParseEnum<eResourceType>(name); resource && counter)
+            return counter->Collect(m_fullMessage->GetTransform(), *resource, amount.ToInt32());
 }
 
 void InboxScreen::OnDeleteMessage()
