@@ -1,6 +1,7 @@
 #include "screens/base/quests/QuestMissionSelectScreen.h"
 #include "engine/core/Describe.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/CutSceneParams.h"
 #include "gamedata/missions/MissionParams.h"
@@ -38,9 +39,7 @@ void QuestMissionButton::Init(const PlayerEvents::Quest& quest, int missionIndex
     m_questIndex = quest.m_id;
     m_missionIndex = missionIndex;
     const auto& questMission = QuestParams::Instance()->GetQuestDef(quest.m_defId)->m_missions.at(size_t(missionIndex));
-    const auto& missions = MissionParams::Instance()->m_questMissions;
-    const auto found = std::ranges::find(missions, questMission.m_missionId, [](const auto& mission) { return mission->m_id; });
-    m_mission = found == missions.end() ? nullptr : *found;
+    m_mission = FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id, questMission.m_missionId);
     m_available = missionIndex == quest.m_progress && m_mission;
 
     UIDataDictionary& dd = *Get<UIDataDictionary>();
@@ -105,16 +104,6 @@ void QuestMissionSelectScreen::OnTransitionInStarted()
     if (const auto bar = TopBar::Instance()) bar->SetBackAction([] { SendFlowEvent("ON_BACK"); });
 }
 
-static std::vector<std::string> Split(const std::string& text) // at commas; what is empty counts too
-{
-    std::vector<std::string> pieces;
-    for (size_t start = 0, end = 0; end != std::string::npos; start = end + 1) {
-        end = text.find(',', start);
-        pieces.push_back(text.substr(start, end - start));
-    }
-    return pieces;
-}
-
 // Each stage of each quest has one, which is shown once.
 void QuestMissionSelectScreen::ChooseCutscene(const PlayerEvents::Quest& quest, int missions)
 {
@@ -122,7 +111,8 @@ void QuestMissionSelectScreen::ChooseCutscene(const PlayerEvents::Quest& quest, 
     const std::string stage = quest.m_progress == 0 ? "pre" : quest.m_progress == missions ? "post" : std::to_string(quest.m_progress);
     const std::string script = "quest_" + quest.m_defId + "_" + stage;
     if (!CutSceneParams::Instance()->HasCutScene(script)) return;
-    std::vector<std::string> seen = Split(ZT::PerPlayerPrefs::GetString(SEEN_CUTSCENES));
+    std::vector<std::string> seen = // with an empty one behind the last comma
+        ZT::StringUtils::Split(ZT::PerPlayerPrefs::GetString(SEEN_CUTSCENES), ',');
     const std::string key = fmt::format("{}_{}", quest.m_id, quest.m_progress);
     if (std::ranges::find(seen, key) != seen.end()) return;
     seen.push_back(key);
