@@ -2,6 +2,7 @@
 #include "devtools/UiDebugConfig.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/widgets/Notice.h"
@@ -17,9 +18,9 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
+#include "screens/account/SocialManager.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/resources/ResourceBars.h"
-#include "screens/account/SocialManager.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -167,9 +168,7 @@ void HomeScreen::RefreshForcedUpdate()
 void HomeScreen::SetButtonEnabled(eButton button, bool enabled)
 {
     m_buttonEnabled[button] = enabled;
-    std::string name = engine::EnumText(button);
-    std::ranges::transform(name, name.begin(), [](char letter) { return char(std::tolower(letter)); });
-    m_dd->SetVariable(name + "_enabled", enabled);
+    m_dd->SetVariable(engine::LowerCase(engine::EnumText(button)) + "_enabled", enabled);
 }
 
 void HomeScreen::SetButtonsEnabled(const std::vector<eButton>& buttons)

@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
@@ -249,13 +250,6 @@ void SummonScreen::OnSummoned(TransactionLogic& logic, int numSummons, eCostType
     LogSummonToBI(m_summonId, numSummons, costType, summon.GetNewHeroes(), summon.GetNewCars());
 }
 
-static std::string InSmallLetters(std::string_view name)
-{
-    std::string small(name);
-    for (char& letter : small) letter = char(std::tolower(uint8_t(letter)));
-    return small;
-}
-
 void SummonScreen::LogSummonToBI(const std::string& summonId, int numSummons, eCostType costType, const RosterData::Heroes& heroes,
                                  const RosterData::Cars& cars)
 {
@@ -265,7 +259,7 @@ void SummonScreen::LogSummonToBI(const std::string& summonId, int numSummons, eC
     const auto count = [&parameters](const std::string& prefix, const auto& items) {
         const auto add = [&](const auto& kinds, auto kindOf) {
             for (const auto kind : kinds)
-                parameters.Set(prefix + InSmallLetters(EnumText(kind)),
+                parameters.Set(prefix + engine::LowerCase(EnumText(kind)),
                                int(std::ranges::count_if(items, [&](const auto& item) { return kindOf(*item) == kind; })));
         };
         using enum eRarity;
