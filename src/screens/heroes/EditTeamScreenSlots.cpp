@@ -21,12 +21,7 @@ static int Held(eResourceType item) { return PlayerData::GetResources()->GetReso
 static int PlaceOf(const EditTeamScreen::Dictionary& dd) { return dd ? dd->GetInt("index", -1) : -1; }
 static size_t ItemPlaceOf(const EditTeamScreen::Dictionary& dd) { return size_t(Value(dd->Name()).ToInt32()); }
 
-static std::shared_ptr<const BattleItem> FindItem(eResourceType id)
-{
-    for (const auto& item : BattleItemParams::Instance()->m_items)
-        if (item->m_id == id) return item;
-    return nullptr;
-}
+static auto FindItem(eResourceType id) { return FindRow(BattleItemParams::Instance()->m_items, &BattleItem::m_id, id); }
 
 // What is chosen
 

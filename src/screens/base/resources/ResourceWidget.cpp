@@ -26,10 +26,10 @@ static Description Describe(eResourceType resource)
         const bool hasColour = item->m_element <= eElement::Yellow;
         return {item->m_stars, hasColour ? engine::EnumText(item->m_element) : "None", item->GetLocationDesc(), item->GetUsageDesc()};
     }
-    for (const auto& item : BattleItemParams::Instance()->m_items)
-        if (item->m_id == resource) return {int(item->m_rarity) + 1, "None", "TEXT_ResourceLoc_TechLab", "TEXT_ResourceDesc_" + name};
-    for (const auto& item : resources.m_generalItems)
-        if (item->m_id == resource) return {item->m_stars, "None", item->m_locationDesc, "TEXT_ResourceDesc_" + name};
+    if (const auto item = FindRow(BattleItemParams::Instance()->m_items, &BattleItemParams::BattleItemDefinition::m_id, resource))
+        return {int(item->m_rarity) + 1, "None", "TEXT_ResourceLoc_TechLab", "TEXT_ResourceDesc_" + name};
+    if (const auto item = FindRow(resources.m_generalItems, &ResourceParams::GeneralItemDefinition::m_id, resource))
+        return {item->m_stars, "None", item->m_locationDesc, "TEXT_ResourceDesc_" + name};
     if (const auto part = CarParams::Instance()->GetCarComponentDef(resource))
         return {int(part->m_rarity) + 1, "None", part->m_locationDescription, part->m_usageDescription};
     return {0, "None", TextIfThere("TEXT_ResourceLoc_" + name), TextIfThere("TEXT_ResourceDesc_" + name)};
