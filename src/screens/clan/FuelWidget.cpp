@@ -9,18 +9,6 @@ using eFuelType = PlayerResources::eFuelType;
 
 void FuelWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
 
-void FuelWidget::OnEnable()
-{
-    if (!PlayerData::Instance()) return;
-    Refresh();
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &FuelWidget::Refresh);
-}
-
-void FuelWidget::OnDisable()
-{
-    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &FuelWidget::Refresh);
-}
-
 void FuelWidget::Refresh()
 {
     float wait = 0, refill = 0;
@@ -51,5 +39,4 @@ engine::Task FuelWidget::UpdateTimer(float wait)
     Refresh();
 }
 
-const bool FuelWidget::g_described =
-    engine::Describe<FuelWidget>("FuelWidget").Set<&FuelWidget::m_fuelType>("type").Requires<ZT::UIDataDictionary>();
+const bool FuelWidget::g_described = engine::Describe<FuelWidget>("FuelWidget").Set<&FuelWidget::m_fuelType>("type");

@@ -2,18 +2,16 @@
 // Shows how much there is of a fuel, and when more comes.
 #include "gamedata/GameEnums.h"
 #include "player/PlayerResources.h"
+#include "screens/base/resources/ResourceBars.h"
 
 namespace ZT {
 class UIDataDictionary;
 }
 
-class FuelWidget : public engine::Component {
+class FuelWidget : public ResourceView {
 public:
-    void Refresh();
-
+    void Refresh() override;
     void Awake() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
     engine::Task UpdateTimer(float wait);

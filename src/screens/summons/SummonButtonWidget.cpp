@@ -1,5 +1,4 @@
 // Counts on the way to the summons how many are free now, and tells when the next one of the day will be.
-#include "engine/core/Component.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Task.h"
 #include "gamedata/heroes/SummonParams.h"
@@ -7,21 +6,12 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/shop/PlayerOffers.h"
+#include "screens/base/resources/ResourceBars.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 
-class SummonButtonWidget : public engine::Component {
-    void OnEnable() override
-    {
-        if (!PlayerData::Instance()) return;
-        Refresh();
-        PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &SummonButtonWidget::Refresh);
-    }
-    void OnDisable() override
-    {
-        if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &SummonButtonWidget::Refresh);
-    }
-    void Refresh()
+class SummonButtonWidget : public ResourceView {
+    void Refresh() override
     {
         const PlayerResources& resources = *PlayerData::GetResources();
         float wait = 0;
@@ -59,4 +49,4 @@ class SummonButtonWidget : public engine::Component {
     engine::TaskHandle m_timer;
     static const bool g_described;
 };
-const bool SummonButtonWidget::g_described = engine::Describe<SummonButtonWidget>("SummonButtonWidget").Requires<ZT::UIDataDictionary>();
+const bool SummonButtonWidget::g_described = engine::Describe<SummonButtonWidget>("SummonButtonWidget");
