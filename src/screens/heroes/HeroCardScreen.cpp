@@ -9,6 +9,8 @@
 #include "screens/heroes/CarLevelUpScreen.h"
 #include "screens/heroes/equipment/EquipmentAssignScreen.h"
 #include "screens/heroes/HeroLevelUpScreen.h"
+#include "screens/heroes/HeroTile.h"
+#include "screens/heroes/XpBar.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"
@@ -64,10 +66,8 @@ void HeroCardScreen::ShowHero()
 {
     const RosterHero& hero = *m_heroData;
     const HeroDefinition& definition = *hero.GetDefinition();
-    const LevelingParams& leveling = *LevelingParams::Instance();
-    const auto rarity = leveling.GetRarityDef(definition.m_rarity);
-    const int xp = hero.GetXpSinceLevelUp(), level = hero.GetLevel();
-    const int xpMax = int(rarity->GetXpLevelGraph(hero.m_ascension).Evaluate(float(level)));
+    const auto rarity = LevelingParams::Instance()->GetRarityDef(definition.m_rarity);
+    const XpBar bar(hero, hero.m_xp);
     m_dd->SetVariable("max_ascension", rarity->GetMaxAscension() + 1);
     m_dd->SetVariable("ascension", hero.m_ascension + 1);
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
@@ -81,15 +81,15 @@ void HeroCardScreen::ShowHero()
     m_dd->SetVariable("hero_stars", int(definition.m_rarity) + 1);
     m_dd->SetVariable("hero_name", hero.GetName());
     if (!hero.IsMaxAscension()) m_dd->SetVariable("can_afford_ascend", hero.CanAffordAscend());
-    m_dd->SetVariable("xp_max", xpMax);
-    m_dd->SetVariable("xp", xp);
-    m_dd->SetVariable("xp_delta", xpMax > 0 ? std::clamp(float(xp) / float(xpMax), 0.0f, 1.0f) : 1.0f);
+    m_dd->SetVariable("xp_max", bar.m_max);
+    m_dd->SetVariable("xp", bar.m_xp);
+    m_dd->SetVariable("xp_delta", bar.m_fill);
     m_dd->SetVariable("can_level_up", !hero.IsMaxLevel() || (hero.IsMaxAscension() && !hero.IsMaxSpecialSkill()));
 }
 
 bool HeroCardScreen::IsCategoryMatched() const
 {
-    return !m_heroData || !m_carData || m_heroData->GetDefinition()->m_prefCarCategory == m_carData->GetDefinition()->m_category;
+    return !m_heroData || !m_carData || HeroTile::IsMatchingCategory(m_heroData.get(), m_carData.get());
 }
 
 void HeroCardScreen::ShowCar()

@@ -5,6 +5,7 @@
 #include "screens/heroes/equipment/EquipmentLevelUpScreen.h"
 #include "screens/heroes/equipment/EquipmentTile.h"
 #include "screens/heroes/HeroTile.h"
+#include "screens/heroes/XpBar.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -18,7 +19,7 @@ void EquipmentCardScreen::Init(EquipmentData::ItemPtr item, eMode mode)
     const engine::Value tile = engine::Value::NewObject({{"id", m_itemData->m_id}});
     EquipmentTile::Fill(tile, *m_itemData);
     HeroTile::Show(dd, tile);
-    const EquipmentTile::Bar bar(*m_itemData, m_itemData->m_xp);
+    const XpBar bar(*m_itemData, m_itemData->m_xp);
     dd.SetVariable("effect_stat", m_itemData->GetEffectStat());
     dd.SetVariable("xp_max", bar.m_max);
     dd.SetVariable("xp", bar.m_xp);

@@ -7,6 +7,7 @@
 #include "player/PlayerResources.h"
 #include "screens/heroes/equipment/EquipmentTile.h"
 #include "screens/heroes/HeroTile.h"
+#include "screens/heroes/XpBar.h"
 #include "server/requests/EquipmentRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -76,7 +77,7 @@ void EquipmentLevelUpScreen::ShowGains()
     m_dd->SetVariable("feeders_are_selected", !m_selectedItems.empty());
     m_dd->SetVariable("cost", cost);
     m_dd->SetVariable("can_afford", m_canAfford);
-    const EquipmentTile::Bar bar(item, xp);
+    const XpBar bar(item, xp);
     constexpr float FULL = 0.999f; // a whole level would show as an empty bar
     m_targetXpDelta = float(bar.m_level) + std::min(bar.m_fill, FULL);
     m_dd->SetVariable("level", item.GetIsMaxLevelAtXp(xp) ? ZT::Localization::Get("TEXT_LevelMax") : std::to_string(bar.m_level));
@@ -123,7 +124,7 @@ void EquipmentLeveledUpScreen::Init(EquipmentData::ItemPtr item, int levelDelta,
     const Value tile = Value::NewObject(12);
     EquipmentTile::Fill(tile, *m_itemData);
     HeroTile::Show(dd, tile);
-    const EquipmentTile::Bar bar(*m_itemData, m_itemData->m_xp);
+    const XpBar bar(*m_itemData, m_itemData->m_xp);
     dd.SetVariable("xp_max", bar.m_max);
     dd.SetVariable("xp", bar.m_xp);
     dd.SetVariable("xp_delta", bar.m_fill);

@@ -2,17 +2,8 @@
 #include "engine/core/Value.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
-
-EquipmentTile::Bar::Bar(const EquipmentData::Item& item, int xp) : m_level(item.GetLevelAtXp(xp)), m_xp(item.GetXpSinceLevelUpAtXp(xp))
-{
-    if (!item.GetDefinition()) return;
-    const auto rarity = LevelingParams::Instance()->GetRarityDef(item.GetDefinition()->m_rarity);
-    m_max = int(rarity->GetXpLevelGraph(item.m_ascension).Evaluate(float(m_level)));
-    m_fill = m_max > 0 ? std::clamp(float(m_xp) / float(m_max), 0.0f, 1.0f) : 1;
-}
 
 void EquipmentTile::Fill(const engine::Value& tile, const EquipmentData::Item& item)
 {
