@@ -1,6 +1,7 @@
 #pragma once
 // The screens of the game with a player, and no server: what the player has is pushed to them.
 #include "../player/Player.h"
+#include "app/GameSettings.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/text/LocalizationInit.h"
@@ -13,6 +14,7 @@ struct GameScreens : Player {
     explicit GameScreens(const engine::WorldOptions& options = {}) : Player(options)
     {
         m_world.Create("Texts").Add<ZT::LocalizationInit>();
+        m_world.Create("GameSettings").Add<GameSettings>();
         m_world.Create("Mission").Add<MissionController>();
         for (const char* part : {"ScreenManager", "FlowController", "Screens/ConfirmationDialog", "Screens/TopBar"})
             m_world.Instantiate(std::string("Frontend/") + part);
