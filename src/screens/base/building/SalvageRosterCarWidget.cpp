@@ -2,9 +2,9 @@
 #include "engine/core/World.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "foundation/maths/CurveUtils.h"
-#include "foundation/text/Localization.h"
 #include "player/PlayerData.h"
 #include "screens/base/building/SalvageScreen.h"
+#include "screens/heroes/HeroTile.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Value;
@@ -35,23 +35,11 @@ void SalvageRosterCarWidget::OnInitItem(const Value& data)
     m_car = data.AsRecord<SalvageScreen::Car>();
     if (!m_car) return;
     const RosterCar& car = *m_car->m_car;
-    const std::string teams = PlayerData::GetRoster()->GetTeamString(car);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
-    dd.SetVariable("id", car.m_defId);
-    dd.SetVariable("level", car.GetLevelString());
-    dd.SetVariable("power", car.GetPower());
-    dd.SetVariable("in_team", !teams.empty());
-    dd.SetVariable("team_name", teams.empty() ? "" : ZT::Localization::Format("TEXT_TeamNumber", teams));
-    dd.SetVariable("cubes", m_car->GetCubes(car.m_level));
-    if (const auto& definition = car.GetDefinition()) {
-        dd.SetVariable("name", car.GetName());
-        dd.SetVariable("image", definition->m_vehicleTemplate);
-        dd.SetVariable("stars", int(definition->m_rarity) + 1);
-        dd.SetVariable("color", definition->m_element);
-        dd.SetVariable("manufacturer", definition->m_manufacturer);
-        dd.SetVariable("category", definition->m_category);
-        dd.SetVariable("potential_loot", DescribeLoot(*definition));
-    }
+    const Value tile = Value::NewObject({{"cubes", m_car->GetCubes(car.m_level)}, {"name", car.GetName()}});
+    HeroTile::Fill(tile, car);
+    HeroTile::FillTeams(tile, PlayerData::GetRoster()->GetTeamString(car));
+    if (const auto& definition = car.GetDefinition()) tile.Set("potential_loot", DescribeLoot(*definition));
+    HeroTile::Show(*Get<ZT::UIDataDictionary>(), tile);
     m_car->m_onSelectedChanged.Add(this, &SalvageRosterCarWidget::OnSelectedChanged);
     m_car->m_onScrollTo.Add(this, &SalvageRosterCarWidget::ScrollTo);
     OnSelectedChanged();
