@@ -11,6 +11,20 @@
 
 using engine::Describe, engine::Ref, engine::Value;
 
+static Value DescribeHeroOrCar(const std::string& id) // by its id in the tables; null when it is neither
+{
+    const auto describe = [&id](const char* kind, const std::string& image, const auto& definition) {
+        return Value::NewObject({{"item_type", kind},
+                                 {"def_id", id},
+                                 {"image", image},
+                                 {"color", definition.m_element},
+                                 {"stars", int(definition.m_rarity) + 1}});
+    };
+    if (const auto car = CarParams::Instance()->GetCarDef(id)) return describe("car", car->m_vehicleTemplate, *car);
+    if (const auto hero = HeroParams::Instance()->GetHeroDef(id)) return describe("hero", id, *hero);
+    return {};
+}
+
 class ResourceCostList : public ZT::UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override
     {
@@ -60,17 +74,8 @@ class ResourceRewardList : public ZT::UIDataDictionaryListener {
             const std::string id(key);
             if (engine::EnumTable::Of<eResourceType>().Number(id)) {
                 entries.Add(Value::NewObject({{"item_type", "resource"}, {"type", id}, {"count", amount}}));
-            } else if (const auto hero = HeroParams::Instance()->GetHeroDef(id)) {
-                for (int i = 0; i < amount.ToInt32(); ++i)
-                    entries.Add(Value::NewObject(
-                        {{"item_type", "hero"}, {"def_id", id}, {"color", hero->m_element}, {"stars", int(hero->m_rarity) + 1}}));
-            } else if (const auto car = CarParams::Instance()->GetCarDef(id)) {
-                for (int i = 0; i < amount.ToInt32(); ++i)
-                    entries.Add(Value::NewObject({{"item_type", "car"},
-                                                  {"def_id", id},
-                                                  {"image", car->m_vehicleTemplate},
-                                                  {"color", car->m_element},
-                                                  {"stars", int(car->m_rarity) + 1}}));
+            } else if (const Value item = DescribeHeroOrCar(id); !item.IsNull()) {
+                for (int i = 0; i < amount.ToInt32(); ++i) entries.Add(item.Copy());
             } else if (id == "vip") {
                 entries.Add(Value::NewObject({{"item_type", "vip"}, {"type", id}, {"count", amount}}));
             }
@@ -80,3 +85,17 @@ class ResourceRewardList : public ZT::UIDataDictionaryListener {
     static const bool g_described;
 };
 const bool ResourceRewardList::g_described = Describe<ResourceRewardList>("ResourceRewardList").Set<&ResourceRewardList::m_isCost>("cost");
+
+// Heroes and cars, by their ids in the tables.
+class HeroRewardList : public ZT::UIDataDictionaryListener {
+    void OnVariableUpdated(const Value& value) override
+    {
+        const Value items = Value::NewList();
+        if (value.IsList())
+            for (const Value& id : value.Items())
+                if (const Value item = DescribeHeroOrCar(id.ToText()); !item.IsNull()) items.Add(item);
+        GetBelow<ZT::UIResourceGridPopulator>(true)->Populate(items);
+    }
+    static const bool g_described;
+};
+const bool HeroRewardList::g_described = Describe<HeroRewardList>("HeroRewardList");
