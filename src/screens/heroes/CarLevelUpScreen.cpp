@@ -28,26 +28,14 @@ void CarLevelUpScreen::Refresh()
 {
     if (m_car) m_car = PlayerData::GetRoster()->GetCar(m_car->m_id);
     if (!m_car) return;
-    const CarDefinition& definition = *m_car->GetDefinition();
-    m_dd->SetVariable("def_id", definition.m_id);
-    m_dd->SetVariable("name", m_car->GetName());
-    m_dd->SetVariable("color", definition.m_element);
-    m_dd->SetVariable("stars", int(definition.m_rarity) + 1);
-    m_dd->SetVariable("image", definition.m_vehicleTemplate);
-    m_dd->SetVariable("manufacturer", definition.m_manufacturer);
-    m_dd->SetVariable("car_class", definition.m_category);
-    m_dd->SetVariable("max_level", CarParams::Instance()->GetCarLevelDef(definition.m_rarity)->GetNumLevels());
-    m_dd->SetVariable("level", m_car->m_level + 1);
-    ShowStats(m_car->m_level, "");
-
+    ShowCar(*m_dd, *m_car);
     int openSlots = 0;
-    m_dd->SetVariable("max_buffs", int(definition.m_buffSlots.size()));
     m_dd->SetVariable("buffs", DescribeSlots(openSlots));
     m_dd->SetVariable("active_buffs", openSlots);
-    m_dd->SetVariable("buff_state", definition.m_buffSlots.empty() ? "NoBuffs" : "Available");
+    m_dd->SetVariable("buff_state", m_car->GetDefinition()->m_buffSlots.empty() ? "NoBuffs" : "Available");
     const std::string state = WhyNot();
     if (state != "MaxLevel") {
-        ShowStats(m_car->m_level + 1, "_new");
+        ShowStats(*m_dd, *m_car, m_car->m_level + 1, "_new");
         for (const std::string stat : {"power", "attack", "defence", "health"})
             m_dd->SetVariable(stat + "_gain", m_dd->GetInt(stat + "_new") - m_dd->GetInt(stat));
     }
@@ -56,14 +44,30 @@ void CarLevelUpScreen::Refresh()
     m_dd->SetVariable("level_up_state", state);
 }
 
-void CarLevelUpScreen::ShowStats(int level, const std::string& suffix)
+void CarLevelUpScreen::ShowCar(ZT::UIDataDictionary& dd, const RosterCar& car)
+{
+    const CarDefinition& definition = *car.GetDefinition();
+    dd.SetVariable("def_id", definition.m_id);
+    dd.SetVariable("name", car.GetName());
+    dd.SetVariable("color", definition.m_element);
+    dd.SetVariable("stars", int(definition.m_rarity) + 1);
+    dd.SetVariable("image", definition.m_vehicleTemplate);
+    dd.SetVariable("manufacturer", definition.m_manufacturer);
+    dd.SetVariable("car_class", definition.m_category);
+    dd.SetVariable("max_level", CarParams::Instance()->GetCarLevelDef(definition.m_rarity)->GetNumLevels());
+    dd.SetVariable("level", car.m_level + 1);
+    dd.SetVariable("max_buffs", int(definition.m_buffSlots.size()));
+    ShowStats(dd, car, car.m_level, "");
+}
+
+void CarLevelUpScreen::ShowStats(ZT::UIDataDictionary& dd, const RosterCar& car, int level, const std::string& suffix)
 {
     int attack = 0, defence = 0, health = 0;
-    m_car->GetBaseStatsAtLevel(level, attack, defence, health);
-    m_dd->SetVariable("power" + suffix, m_car->GetPowerAtLevel(level));
-    m_dd->SetVariable("attack" + suffix, attack);
-    m_dd->SetVariable("defence" + suffix, defence);
-    m_dd->SetVariable("health" + suffix, health);
+    car.GetBaseStatsAtLevel(level, attack, defence, health);
+    dd.SetVariable("power" + suffix, car.GetPowerAtLevel(level));
+    dd.SetVariable("attack" + suffix, attack);
+    dd.SetVariable("defence" + suffix, defence);
+    dd.SetVariable("health" + suffix, health);
 }
 
 Value CarLevelUpScreen::DescribeSlots(int& openSlots) const

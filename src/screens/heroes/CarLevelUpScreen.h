@@ -22,13 +22,14 @@ public:
     void OnLevelUp();
     void OnInstallInSlot(Dictionary slot);
     void OnBack();
+    static void ShowCar(ZT::UIDataDictionary& dd, const RosterData::Car& car);          // as it is now
     static engine::Value DescribeSlot(const BuffSlotDefinition& definition, int index); // what belongs into it, and what it does then
 
     void Awake() override;
 
 private:
     engine::Value DescribeSlots(int& openSlots) const;
-    void ShowStats(int level, const std::string& suffix);
+    static void ShowStats(ZT::UIDataDictionary& dd, const RosterData::Car& car, int level, const std::string& suffix);
     const char* WhyNot() const; // it can't rise: "Available" when it can
     void ShowCost();
     void ShowResource(eResourceType type, const std::string& name);

@@ -27,22 +27,7 @@ void InstallCarComponentScreen::Refresh()
 {
     if (!m_car) return;
     const CarDefinition& definition = *m_car->GetDefinition();
-    int attack = 0, defence = 0, health = 0;
-    m_car->GetBaseStatsAtLevel(m_car->m_level, attack, defence, health);
-    m_dd->SetVariable("def_id", definition.m_id);
-    m_dd->SetVariable("image", definition.m_vehicleTemplate);
-    m_dd->SetVariable("name", m_car->GetName());
-    m_dd->SetVariable("color", definition.m_element);
-    m_dd->SetVariable("stars", int(definition.m_rarity) + 1);
-    m_dd->SetVariable("manufacturer", definition.m_manufacturer);
-    m_dd->SetVariable("car_class", definition.m_category);
-    m_dd->SetVariable("max_level", CarParams::Instance()->GetCarLevelDef(definition.m_rarity)->GetNumLevels());
-    m_dd->SetVariable("level", m_car->m_level + 1);
-    m_dd->SetVariable("power", m_car->GetPower());
-    m_dd->SetVariable("attack", attack);
-    m_dd->SetVariable("defence", defence);
-    m_dd->SetVariable("health", health);
-    m_dd->SetVariable("max_buffs", int(definition.m_buffSlots.size()));
+    CarLevelUpScreen::ShowCar(*m_dd, *m_car);
     m_dd->SetVariable("is_free", IsFree);
 
     const Value slots = Value::NewList();
