@@ -183,9 +183,7 @@ void HeroLevelUpScreen::ShowGains()
     m_dd->SetVariable("cost", cost);
     m_dd->SetVariable("can_afford", m_canAfford);
 
-    int gain = 0;
-    for (const auto& feeder : m_selectedHeroes) gain += feeder->GetFeederXpPower(hero.GetElement());
-    const int xp = hero.m_xp + gain;
+    const int xp = hero.m_xp + GetFeederXp(hero, m_selectedHeroes);
     const XpBar bar(hero, xp);
     m_willBeMaxLevel = hero.GetIsMaxLevelAtXp(xp);
     m_targetXpDelta = float(bar.m_level) + (m_willBeMaxLevel ? 0 : bar.m_fill);
@@ -194,13 +192,25 @@ void HeroLevelUpScreen::ShowGains()
     m_dd->SetVariable("xp", bar.m_xp);
     const int most = LevelingParams::Instance()->GetRarityDef(hero.GetRarity())->GetTotalXp(hero.m_ascension);
     m_dd->SetVariable("xp_increase", std::min(xp, most) - hero.m_xp);
+    ShowChances(*m_dd, hero, m_selectedHeroes, m_hasXpBuff, m_hasSpecialChanceBuff);
+}
 
-    const int chance = GetSpecialIncreaseChance(hero, m_selectedHeroes);
-    m_dd->SetVariable("special_upgrade_chance", std::clamp(chance, 0, 100));
+void HeroLevelUpScreen::ShowChances(ZT::UIDataDictionary& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders,
+                                    bool hasXpBuff, bool hasSpecialChanceBuff)
+{
     const ClanBuffParams& buffs = *ClanBuffParams::Instance();
-    if (m_hasXpBuff) m_dd->SetVariable("buff_xp_delta", int(std::floor(buffs.m_trainingXp * float(gain))) - gain);
-    if (m_hasSpecialChanceBuff)
-        m_dd->SetVariable("buff_special_upgrade_chance", int(std::floor(buffs.m_trainingSpecialChance * float(chance))) - chance);
+    const int chance = GetSpecialIncreaseChance(hero, feeders), xp = GetFeederXp(hero, feeders);
+    dd.SetVariable("special_upgrade_chance", std::clamp(chance, 0, 100));
+    if (hasXpBuff) dd.SetVariable("buff_xp_delta", int(std::floor(buffs.m_trainingXp * float(xp))) - xp);
+    if (hasSpecialChanceBuff)
+        dd.SetVariable("buff_special_upgrade_chance", int(std::floor(buffs.m_trainingSpecialChance * float(chance))) - chance);
+}
+
+int HeroLevelUpScreen::GetFeederXp(const RosterData::Hero& hero, const RosterData::Heroes& feeders)
+{
+    int xp = 0;
+    for (const auto& feeder : feeders) xp += feeder->GetFeederXpPower(hero.GetElement());
+    return xp;
 }
 
 int HeroLevelUpScreen::GetSpecialIncreaseChance(const RosterData::Hero& hero, const RosterData::Heroes& feeders)

@@ -25,6 +25,10 @@ public:
     bool IsHeroSelected(int index) const; // in the list
     eHeroState GetHeroState(int index) const;
     static int GetSpecialIncreaseChance(const RosterData::Hero& hero, const RosterData::Heroes& feeders); // percent, may be above 100
+    static int GetFeederXp(const RosterData::Hero& hero, const RosterData::Heroes& feeders);
+    // How likely a better special is, and what the clan's buffs add to that and to the experience.
+    static void ShowChances(ZT::UIDataDictionary& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders, bool hasXpBuff,
+                            bool hasSpecialChanceBuff);
 
     void Awake() override;
     void Update() override;

@@ -68,13 +68,6 @@ void HeroLeveledUpScreen::ShowGems() { m_dd->SetVariable("gems", PlayerData::Get
 
 // What will come
 
-static int XpOf(const RosterData::Heroes& feeders, eElement element)
-{
-    int xp = 0;
-    for (const auto& feeder : feeders) xp += feeder->GetFeederXpPower(element);
-    return xp;
-}
-
 void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::Heroes& feeders, bool hasXpBuff, bool hasSpecialChanceBuff)
 {
     Stop(m_feeding); // what was waited for before
@@ -91,9 +84,8 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
     m_heroStartLevel = hero.GetLevel();
     PlaceFeeders();
 
-    const int gain = XpOf(feeders, hero.GetElement());
     m_oldHeroData = m_currentHeroData = m_upgradedHeroData = hero;
-    m_upgradedHeroData.m_xp = std::min(TotalXp(hero), hero.m_xp + gain);
+    m_upgradedHeroData.m_xp = std::min(TotalXp(hero), hero.m_xp + HeroLevelUpScreen::GetFeederXp(hero, feeders));
     const HeroDefinition& definition = *hero.GetDefinition();
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
     m_dd->SetVariable("special_skill_upgraded", "");
@@ -111,7 +103,9 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
     m_dd->SetVariable("level_before", hero.GetLevelString());
     m_dd->SetVariable("level_after", m_upgradedHeroData.GetLevelString());
     ShowChanges();
-    ShowBuffs(gain);
+    m_dd->SetVariable("training_xp_buff_enabled", m_hasXpBuff);
+    m_dd->SetVariable("training_special_chance_buff_enabled", m_hasSpecialChanceBuff);
+    HeroLevelUpScreen::ShowChances(*m_dd, hero, feeders, m_hasXpBuff, m_hasSpecialChanceBuff);
     UpdateStats();
 }
 
@@ -135,18 +129,6 @@ void HeroLeveledUpScreen::ShowChanges()
     m_dd->SetVariable("attack_change", after.GetAttackStat() - before.GetAttackStat());
     m_dd->SetVariable("defense_change", after.GetDefenceStat() - before.GetDefenceStat());
     m_dd->SetVariable("health_change", after.GetHealthStat() - before.GetHealthStat());
-}
-
-void HeroLeveledUpScreen::ShowBuffs(int xpGain)
-{
-    const ClanBuffParams& buffs = *ClanBuffParams::Instance();
-    const int chance = HeroLevelUpScreen::GetSpecialIncreaseChance(*m_heroData, m_feeders);
-    m_dd->SetVariable("special_upgrade_chance", std::clamp(chance, 0, 100));
-    m_dd->SetVariable("training_xp_buff_enabled", m_hasXpBuff);
-    m_dd->SetVariable("training_special_chance_buff_enabled", m_hasSpecialChanceBuff);
-    if (m_hasXpBuff) m_dd->SetVariable("buff_xp_delta", int(std::floor(buffs.m_trainingXp * float(xpGain))) - xpGain);
-    if (m_hasSpecialChanceBuff)
-        m_dd->SetVariable("buff_special_upgrade_chance", int(std::floor(buffs.m_trainingSpecialChance * float(chance))) - chance);
 }
 
 void HeroLeveledUpScreen::UpdateStats()

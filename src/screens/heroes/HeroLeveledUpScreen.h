@@ -49,7 +49,6 @@ private:
     void StopListening();
     void ShowGems();
     void ShowChanges();
-    void ShowBuffs(int xpGain);
     void PlaceFeeders();
     bool IsBuffStillThere(bool& isWanted, eClanBuffType buff);
     engine::Task FeedHeroes();
