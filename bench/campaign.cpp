@@ -1,4 +1,4 @@
-// Plays every mission of the campaign by autoplay, with crews of the strength that the mission asks for, and prints how many they win.
+// Plays every mission of the campaign, beside it and of quests by autoplay, with crews of the strength that the mission asks for, and prints how many they win.
 //
 //     bench_campaign 40         so many battles for each mission
 //     bench_campaign 40 0.85    with crews 15 % weaker
@@ -79,15 +79,18 @@ private:
     std::array<std::multimap<int, RosterHero>, 5> m_heroes; // at all levels, by power
 };
 
-static void Play(Battle& battle, Campaign& campaign, const CampaignMissionDefinition& mission, const Crews& crews, float strength,
-                 uint64_t seed, Record& record)
+static void Play(Battle& battle, Campaign& campaign, const MissionDefinition& mission, const Crews& crews, float strength, uint64_t seed,
+                 Record& record)
 {
     constexpr double LOOK = 0.4; // seconds, less than autoplay waits for a move
     const int errors = battle.Errors();
     battle.Prepare(seed);
     campaign.m_isStageWon = false;
     campaign.m_end.reset();
-    campaign.InitMission(mission.m_id, 0);
+    if (dynamic_cast<const CampaignMissionDefinition*>(&mission))
+        campaign.InitMission(mission.m_id, 0);
+    else
+        campaign.InitQuest(0, 0, mission.m_id);
     M3PlayerTeam::Instance()->Init(crews.Make(int(float(mission.m_targetTeamPower) * strength)), {});
     battle.MakeBoard();
     campaign.SetupNextStage({});
@@ -107,6 +110,19 @@ static void Play(Battle& battle, Campaign& campaign, const CampaignMissionDefini
     fmt::print("{} with seed {} never ends\n", mission.m_id, seed);
 }
 
+static std::vector<const MissionDefinition*> AllMissions()
+{
+    std::vector<const MissionDefinition*> all;
+    const auto add = [&](const auto& missions) {
+        for (const auto& mission : missions) all.push_back(mission.get());
+    };
+    const MissionParams& params = *MissionParams::Instance();
+    add(params.m_missions);
+    add(params.m_sideMissions);
+    add(params.m_questMissions);
+    return all;
+}
+
 static void PlayAll(std::vector<Record>& records, const std::vector<std::string>& names, std::atomic<int>& next, int battles,
                     float strength)
 {
@@ -120,10 +136,11 @@ static void PlayAll(std::vector<Record>& records, const std::vector<std::string>
     services.Add<PlayerData>();
     Campaign& campaign = services.Add<Campaign>();
     const Crews crews;
+    const auto missions = AllMissions();
     for (int i = next++; i < int(names.size()) * battles; i = next++) {
         const size_t mission = size_t(i) % names.size();
-        const auto definition = FindRow(MissionParams::Instance()->m_missions, &CampaignMissionDefinition::m_id, names[mission]);
-        Play(battle, campaign, *definition, crews, strength, uint64_t(i), records[mission]);
+        const auto definition = std::ranges::find(missions, names[mission], &MissionDefinition::m_id);
+        Play(battle, campaign, **definition, crews, strength, uint64_t(i), records[mission]);
     }
 }
 
@@ -135,7 +152,7 @@ int main(int count, char** arguments)
     std::vector<std::string> names;
     {
         Battle battle;
-        for (const auto& mission : MissionParams::Instance()->m_missions)
+        for (const MissionDefinition* mission : AllMissions())
             if (mission->m_id.find(wanted) != std::string::npos) names.push_back(mission->m_id);
     }
     std::vector<Record> records(names.size());
