@@ -1,9 +1,13 @@
-// A player who collects what he has reached and reads his post, with an impatient finger.
+// A player who collects what he has reached, reads his post and looks at others, with an impatient finger.
 #include "engine/ui/pointer/Pointer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "screens/account/GamerCard.h"
 #include "screens/goals/InboxItem.h"
+#include "server/buckets/ServerDataBucketController.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -75,4 +79,24 @@ TEST(Post, GivesItsGiftOnceAndIsGoneWhenThrownAway)
     player.OpenInbox();
     EXPECT_EQ(Impatient::Letters(), (std::vector<std::string>{"letter:welcome"}));
     EXPECT_EQ(Impatient::Gems(), gems);
+}
+
+TEST(Players, ShowTheirCardAndTheirHeroes)
+{
+    Impatient player;
+    const auto card = GamerCard::Instance();
+    const auto state = [&] { return card->Get<ZT::UIDataDictionary>()->GetString("state"); };
+    const auto isKnown = [](int id) { return bool(ServerDataBucketController::Instance()->GetBucket(fmt::format("profile_info.{}", id))); };
+    const int own = PlayerData::GetPlayerId();
+    card->Init(own + 5, "Somebody", -2, 3);
+    card->Init(own, "Turbo Gran", -2, 3);
+    EXPECT_TRUE(player.PlayUntil([&] { return isKnown(own + 5); }, 5));
+    EXPECT_EQ(state(), isKnown(own) ? "READY" : "BUSY") << "the answer about somebody else comes late";
+    EXPECT_TRUE(player.PlayUntil([&] { return state() == "READY"; }, 5));
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_GAMERCARD", "overlay");
+    EXPECT_TRUE(player.WaitFor("GamerCard", 5) && player.Press("GamerCard/Heroes/0") && player.WaitFor("HeroCardScreen", 5))
+        << player.Where();
+    EXPECT_TRUE(player.Press("HeroCardScreen/Back") && player.WaitFor("GamerCard", 5)) << player.Where();
+    EXPECT_TRUE(player.Press("GamerCard/Close") && player.PlayUntil(&GameRun::IsAtHome, 5)) << player.Where();
+    EXPECT_EQ(player.Errors(), 0);
 }

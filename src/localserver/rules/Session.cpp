@@ -13,7 +13,6 @@ static void SendLetters(Call& call)
     int sent = call.Player().GetNumber("letters");
     for (; size_t(sent) < letters.size() && age >= letters[size_t(sent)]["day"].ToDouble() * DAY; ++sent) {
         const Value mail = letters[size_t(sent)].Copy();
-        if (mail["url"].IsText()) mail.Set("url", call.m_host.GetUrl() + mail["url"].ToText());
         mail.Set("tag", "letter:" + mail["id"].ToText());
         mail.Set("ts", call.m_now);
         mail.Set("expire", call.m_now + MONTH);
@@ -22,6 +21,8 @@ static void SendLetters(Call& call)
         call.State()["mail"].Insert(0, mail);
     }
     call.Player().SetNumber("letters", sent);
+    for (const Value& mail : call.State()["mail"].Items()) // the server's address is another one after each start
+        if (mail["page"].IsText()) mail.Set("url", call.m_host.GetUrl() + mail["page"].ToText());
 }
 
 // All that the game has to know, in the order in which it takes it.
@@ -146,7 +147,8 @@ static void GetGamerCard(Call& call)
         for (const Value& uid : teams["cars"][team].Items())
             if (const Value& car = shown->Cars()[uid.AsText()]; car.IsObject()) cars.Add(car);
         profile.Set("last_active", id == call.Player().Id() ? call.m_now : shown->State()["last_active"].ToDouble());
-        for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"}) profile.Set(counter, shown->Counted(counter));
+        for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"})
+            profile.Set(counter, shown->Counted(counter));
     }
     profile.Set("team", heroes);
     profile.Set("cars", cars);
