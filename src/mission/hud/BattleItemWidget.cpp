@@ -17,9 +17,7 @@ void BattleItemWidget::OnEnable()
 {
     if (!M3PlayerTeam::Instance() || !BattleItemParams::Instance()) return;
     const M3PlayerTeam::EquippedBattleItem& slot = Slot();
-    const auto& items = BattleItemParams::Instance()->m_items;
-    const auto found = std::ranges::find_if(items, [&](const Definition& item) { return item->m_id == slot.m_id; });
-    m_item = found == items.end() ? nullptr : *found;
+    m_item = FindRow(BattleItemParams::Instance()->m_items, &BattleItemParams::BattleItemDefinition::m_id, slot.m_id);
     m_dd->SetVariable("index", m_index);
     m_dd->SetVariable("id", slot.m_id);
     m_dd->SetVariable("count", slot.m_count - slot.m_spent);

@@ -128,10 +128,9 @@ void Match3HUD::ShowWarBuff(const MissionController& mission)
     m_dd->SetVariable("war_buff", buff);
     m_dd->SetVariable("war_buff_level", mission.WarBuffLevel);
     m_dd->SetVariable("war_buff_progress", M3Game::Instance()->VisualWarBuffProgress());
-    const auto& buffs = WarParams::Instance()->m_buffStats;
-    const auto stats = std::ranges::find_if(buffs, [buff](const auto& one) { return one->m_buff == buff; });
-    if (stats == buffs.end()) return;
-    const int turns = (*stats)->m_levels.at(size_t(mission.WarBuffLevel)).m_numTurns;
+    const auto stats = FindRow(WarParams::Instance()->m_buffStats, &WarParams::Buff::m_buff, buff);
+    if (!stats) return;
+    const int turns = stats->m_levels.at(size_t(mission.WarBuffLevel)).m_numTurns;
     m_dd->SetVariable("war_buff_description",
                       Localization::Format(fmt::format("TEXT_WarBuffDescription_{}", engine::EnumText(buff)), turns));
 }
@@ -151,10 +150,7 @@ void Match3HUD::ShowStage()
     m_dd->SetVariable("has_buff_time", false);
 }
 
-void Match3HUD::OnTransitionOutFinished()
-{
-    m_dd->SetVariable("combo", 0);
-}
+void Match3HUD::OnTransitionOutFinished() { m_dd->SetVariable("combo", 0); }
 
 void Match3HUD::OnStageReady(int stageIndex)
 {

@@ -24,10 +24,9 @@ void CharacterPopupScreen::Init(const std::string& message, bool clickToDismiss,
 
 void CharacterPopupScreen::InitCutscene(const std::string& scriptName, bool clickToDismiss, int timeout, Callback callback)
 {
-    const auto& scripts = CutSceneParams::Instance()->m_scripts;
-    const auto script = std::ranges::find_if(scripts, [&](const auto& one) { return one->m_name == scriptName; });
-    if (script == scripts.end() || (*script)->m_lines.empty()) return engine::LogError("No line in cut scene {}", scriptName);
-    Init((*script)->m_lines.front().m_dialogue, clickToDismiss, timeout, std::move(callback));
+    const auto script = FindRow(CutSceneParams::Instance()->m_scripts, &CutSceneParams::Script::m_name, scriptName);
+    if (!script || script->m_lines.empty()) return engine::LogError("No line in cut scene {}", scriptName);
+    Init(script->m_lines.front().m_dialogue, clickToDismiss, timeout, std::move(callback));
 }
 
 void CharacterPopupScreen::OnUpdateCurrent()
