@@ -9,7 +9,6 @@
 namespace AttackVisuals {
 
 using engine::Ref;
-using eTarget = ActorSpecial::eSpecialTarget;
 
 static eActorVisual VisualOf(const BattleActor* actor) { return actor ? actor->VisualType() : eActorVisual::HERO_CARD; }
 
@@ -101,18 +100,12 @@ void AttackVisualsController::PreWarmEffect(const std::string& effect)
     if (const auto pool = FindPool()) pool->PreWarm(effect);
 }
 
-static bool IsAimedAtEnemies(eTarget target)
-{
-    return target <= eTarget::AllEnemies || (target >= eTarget::RedEnemies && target <= eTarget::YellowEnemies) ||
-           target == eTarget::FlankEnemies || target == eTarget::RandomEnemy;
-}
-
 void AttackVisualsController::PreWarmEffects(BattleActor& actor)
 {
     for (const SpecialVisual& visual : actor.Data()->SpecialVisuals) {
         const VisualDefinition& definition = visual.m_visualDef;
         PreWarmEffect(definition.GetFireEffect(actor.VisualType()));
-        if (!IsAimedAtEnemies(visual.m_target)) {
+        if (ActorSpecial::TargetsAllies(visual.m_target)) {
             PreWarmEffect(definition.GetLandEffect(actor.VisualType())); // its friends look like it
         } else if (actor.VisualType() == eActorVisual::HERO_CARD) {
             PreWarmEffect(definition.m_characterLandEffect);
