@@ -6,9 +6,11 @@
 #include "battle/actors/IPostSpawnHandler.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/motion/Animator.h"
 #include "engine/picture/Camera.h"
+#include "foundation/scene/SceneObjectUtils.h"
 #include "ui/widgets/SimpleStateMachine.h"
 
 using engine::Describe, engine::Quaternion, engine::Ref, engine::Vector3, engine::World;
@@ -75,11 +77,10 @@ private:
                 if (Fits(child->Name(), layout, isWhole)) return child->Name();
         return m_default;
     }
-    static bool Fits(std::string_view name, std::string_view layout, bool isWhole) // whatever the case
+    static bool Fits(const std::string& name, const std::string& layout, bool isWhole) // whatever the case
     {
-        if (isWhole ? name.size() != layout.size() : name.size() > layout.size()) return false;
-        return std::ranges::equal(name, layout.substr(0, name.size()),
-                                  [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); });
+        const std::string small = engine::LowerCase(name), smallLayout = engine::LowerCase(layout);
+        return isWhole ? small == smallLayout : smallLayout.starts_with(small);
     }
     std::vector<StateMapping> m_mappings;
     std::string m_default;
@@ -97,10 +98,7 @@ class ParentUnderMainCamera : public engine::Component {
     {
         co_await engine::Until([] { return !GameManager::Instance() || !GameManager::Instance()->IsLoading(); });
         co_await engine::Until([] { return bool(engine::Camera::Main()); });
-        Owner().SetParent(&engine::Camera::Main()->Owner());
-        GetTransform().SetLocalPosition({});
-        GetTransform().SetLocalRotation({});
-        GetTransform().SetLocalScale({1, 1, 1});
+        ZT::SceneObjectUtils::ParentUnderAtIdentity(engine::Camera::Main()->Owner(), Owner());
     }
     static const bool g_described;
 };
