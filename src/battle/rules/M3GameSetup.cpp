@@ -14,6 +14,7 @@
 #include "battle/rules/M3Game.h"
 #include "engine/core/World.h"
 #include "foundation/lists/ListExtensions.h"
+#include "gamedata/AssetKeys.h"
 #include "gamedata/missions/MissionParams.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
@@ -119,7 +120,7 @@ Ref<Actor> M3Game::SpawnEnemyActor(eActorType actorType, int index, ActorSpawnPo
     ActorController& actors = *ActorController::Instance();
     const std::string id = fmt::format("{}_{}", engine::EnumText(actorType), index);
     const Ref<Actor> actor = actors.GetActor(id);
-    return actor ? actor : actors.SpawnActor(id, *spawnPoint, "Actors/" + actorTemplate);
+    return actor ? actor : actors.SpawnActor(id, *spawnPoint, ActorKey(actorTemplate));
 }
 
 Ref<EnemyActor> M3Game::SpawnNextEnemy(M3EnemyPosition& position)
