@@ -1,9 +1,9 @@
 #include "app/NotificationsManager.h"
 #include "app/device/Device.h"
 #include "engine/core/Describe.h"
-#include "engine/core/World.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/codecs/FNV1a_32.h"
+#include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Locale.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/clan/WarParams.h"
@@ -196,8 +196,7 @@ static void ScheduleCallbacks()
     const auto keyOf = [](size_t number) { return fmt::format("TEXT_Notification_Callback_{:02}", number); };
     std::vector<std::string> keys;
     for (size_t number = 1; number < MOST && Localization::Exists(keyOf(number)); ++number) keys.push_back(keyOf(number));
-    engine::Random& random = engine::World::Current().GetRandom();
-    for (size_t i = keys.size(); i > 1; --i) std::swap(keys[i - 1], keys[size_t(random.Range(0, int(i)))]);
+    ZT::ListExtensions::Reshuffle(keys);
     for (size_t i = 0; i < std::min(keys.size(), SENT); ++i) {
         const int delay = int(double(i + 1) * DAY);
         NotificationsManager::AddLocalNotification(eType(int(eType::LN_Callback_1) + int(i)), Localization::Get(keys[i]), delay,
