@@ -4,8 +4,6 @@
 #include <vector>
 
 class Actor;
-class ActorSpawnPoint;
-class BattleActor;
 class EnemyActor;
 class RaceSpawnPoint;
 

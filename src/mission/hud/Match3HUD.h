@@ -108,7 +108,6 @@ private:
     void UpdateCriteria();
     void UpdateRacePosition();
     void UpdateEnemyTouches();
-    void UpdateReticle();
     void UpdateTargetReticule(EnemyActor* enemy);
     engine::Ref<BattleActor> FindTouchedEnemy(Vector2 point) const;
     engine::Ref<PlayerHeroWidget> FindPortrait(const BattleActor& hero) const;

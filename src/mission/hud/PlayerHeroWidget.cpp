@@ -199,7 +199,6 @@ void PlayerHeroWidget::OnSpecialClicked(bool ignoreAutoplay)
 }
 
 const bool PlayerHeroWidget::g_described = engine::Describe<PlayerHeroWidget>("PlayerHeroWidget")
-
                                                .Set<&PlayerHeroWidget::m_damageHp>("damage")
                                                .Set<&PlayerHeroWidget::m_damageHpSpeed>("damage_speed")
                                                .Set<&PlayerHeroWidget::m_poisonHp>("poison")
