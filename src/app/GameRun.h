@@ -1,8 +1,8 @@
 #pragma once
 // One run of the game, from its first scene to its end: the world and, unless another is named, a game server of its own.
 //
-//     GameRun game({.folder = PlayerFolder});
-//     game.PlayUntil([] { return GameManager::Instance() && !GameManager::Instance()->IsLoading(); });
+//     GameRun game(GameRun::UsualWorld());
+//     game.PlayUntil(&GameRun::IsAtHome);
 #include "engine/core/World.h"
 #include <atomic>
 #include <functional>
