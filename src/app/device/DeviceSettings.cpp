@@ -13,7 +13,6 @@ using engine::Picture, engine::Preferences, engine::Quality, engine::Until, engi
 
 static constexpr const char *PERFORMANCE = "device_performance", *RESOLUTION = "screen_cap_width", *FPS_FRONTEND = "fps_fe",
                             *FPS_GAMEPLAY = "fps_game", *VSYNC = "fps_vsync";
-static constexpr float FIXED_STEP = 0.032f;
 
 static const engine::WorldLocal<engine::Ref<DeviceSettings>> g_instance;
 
@@ -37,8 +36,6 @@ template <class F> static void ChangeQuality(F change)
     change(quality);
     Picture::Instance().SetQuality(quality);
 }
-
-DeviceSettings::DeviceSettings() : m_fixedDeltaTime(FIXED_STEP) {}
 
 engine::Ref<DeviceSettings> DeviceSettings::Instance() { return *g_instance; }
 

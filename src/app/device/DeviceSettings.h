@@ -42,15 +42,13 @@ protected:
     virtual std::shared_ptr<const DeviceProfile> GetProfile(eDevicePerformance perf) const;
 
 private:
+    static constexpr float FIXED_STEP = 0.032f; // seconds, until a profile says another
     engine::Task Begin();
     void DefaultSettings(eDevicePerformance perf);
     eDevicePerformance m_currentPerformance = eDevicePerformance::UNKNOWN;
     std::shared_ptr<const DeviceProfile> m_currentProfile;
-    float m_fixedDeltaTime;
+    float m_fixedDeltaTime = FIXED_STEP;
     static const bool g_described;
-
-public:
-    DeviceSettings();
 };
 
 // Takes its profiles from the table "quality_params".
