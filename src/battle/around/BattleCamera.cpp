@@ -12,5 +12,5 @@ engine::Matrix4 BattleCamera::GetWorldtoViewportMatrix() const
 float BattleCamera::Aspect() const
 {
     const engine::Ref<Camera> camera = Camera::Main();
-    return camera ? camera->Aspect() : 0.5625f;
+    return camera ? camera->Aspect() : USUAL_ASPECT;
 }

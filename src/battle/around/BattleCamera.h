@@ -8,6 +8,9 @@ class EnemyActor;
 
 class BattleCamera : public Around<BattleCamera> {
 public:
+    static constexpr int COLUMNS = 7;               // of the board
+    static constexpr float USUAL_ASPECT = 9 / 16.f; // of a screen, width by height: all measures are for such a one
+
     virtual ~BattleCamera() = default;
 
     virtual bool OnEnemyAttackTriggered(EnemyActor&, float /*seconds*/) { return false; } // whether it turns to the enemy
@@ -18,6 +21,6 @@ public:
     // Where the enemies stand on the screen while it rests, from -1 to 1 across and up; without a stage's camera as the main one sees them.
     virtual engine::Matrix4 GetWorldtoViewportMatrix() const;
     virtual float Aspect() const; // of the screen
-    // The board's seven columns stand in the middle of the screen: their share of its width.
-    float BoardWidth() const { return 0.96f * std::min(1.f, 0.5625f / Aspect()); }
+    // The board's columns stand in the middle of the screen: their share of its width.
+    float BoardWidth() const { return 0.96f * std::min(1.f, USUAL_ASPECT / Aspect()); }
 };

@@ -7,8 +7,6 @@
 using engine::Vector3;
 
 class BiasTowardViewportColumn : public engine::Component {
-    static constexpr float COLUMNS = 7;
-
     void Awake() override { m_basePosition = GetTransform().LocalPosition(); }
 
     void Update() override
@@ -27,7 +25,7 @@ class BiasTowardViewportColumn : public engine::Component {
     // Where a line from a point to its right crosses what lies behind the column's middle.
     Vector3 OnColumn(Vector3 origin, const M3GameplayCamera& camera) const
     {
-        const float x = camera.BoardWidth() * ((float(m_column) + 0.5f) / COLUMNS - 0.5f) * 2; // -1 to 1
+        const float x = camera.BoardWidth() * ((float(m_column) + 0.5f) / BattleCamera::COLUMNS - 0.5f) * 2; // -1 to 1
         const engine::Matrix4 toWorld = camera.GetWorldtoViewportMatrix().Inverse();
         const Vector3 near = toWorld.Project({x, 0, 0});
         const Vector3 across = Cross(toWorld.Project({x, 1, 0}) - near, toWorld.Project({x, 0, 0.9f}) - near);

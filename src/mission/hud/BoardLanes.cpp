@@ -1,12 +1,13 @@
 #include "mission/hud/BoardLanes.h"
 #include "battle/actors/EnemyActor.h"
+#include "battle/around/BattleCamera.h"
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "ui/dd/UIDataDictionary.h"
 
-static constexpr int COLUMNS = 7;
+static constexpr int COLUMNS = BattleCamera::COLUMNS;
 
 static const EnemyActor* FrontEnemy(int column)
 {

@@ -16,7 +16,7 @@ using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
 
-static constexpr int COLUMNS = 7;
+static constexpr int COLUMNS = BattleCamera::COLUMNS;
 // Widths of plates and how far those at the edges move out, in columns of the board.
 static constexpr float NORMAL_WIDTH = 1.4f, WIDE_WIDTH = 4, ONLY_SPECIAL_WIDTH = 1.8f, SPECIAL_WIDTH = 1.6f;
 static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;

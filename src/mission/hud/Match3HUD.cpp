@@ -7,7 +7,6 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
-#include "battleview/effects/IngameColumnHighlight.h"
 #include "devtools/UiDebugConfig.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Layers.h"
@@ -25,6 +24,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "mission/hud/BattleItemTarget.h"
 #include "mission/hud/HPWidget.h"
+#include "mission/hud/IngameColumnHighlight.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
 #include "mission/hud/PlayerHeroWidget.h"
 #include "mission/MissionController.h"
@@ -44,7 +44,7 @@ using ZT::Localization;
 
 static constexpr double HOLD_TIME = 0.5;      // seconds until a press tells about an enemy
 static constexpr float ENEMIES_ABOVE = 0.65f; // of the screen's height
-static constexpr int COLUMNS = 7;
+static constexpr int COLUMNS = BattleCamera::COLUMNS;
 
 static std::string EnemiesRemainingText(int count) { return Localization::Format("TEXT_XEnemiesRemaining", count); }
 

@@ -1,4 +1,5 @@
-#include "battleview/effects/IngameColumnHighlight.h"
+#include "mission/hud/IngameColumnHighlight.h"
+#include "battle/around/BattleCamera.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include "engine/graph/GraphVariable.h"
@@ -6,7 +7,7 @@
 
 using engine::RectTransform;
 
-static constexpr int COLUMNS = 7;
+static constexpr int COLUMNS = BattleCamera::COLUMNS;
 static constexpr float LEFT = 0.02f, RIGHT = 0.98f; // edges of the board
 
 void IngameColumnHighlight::Show(int minColumn, int maxColumn)
