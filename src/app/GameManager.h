@@ -2,7 +2,7 @@
 // Leads the game: logs the player in, goes from one level to the next, begins anew after a request has failed for good, and goes on after a
 // pause. A level is a set of scenes beside the three that stay for the whole run.
 //
-// Its code is in boot/GameManagerLogin.cpp, levels/GameManagerLevels.cpp and levels/GameManagerReboot.cpp.
+// Its code is in GameManagerSpending.cpp, boot/GameManagerLogin.cpp, levels/GameManagerLevels.cpp and levels/GameManagerReboot.cpp.
 #include "app/boot/LoadTimeTracker.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"

@@ -1,4 +1,4 @@
-#include "app/levels/ScreenshotManager.h"
+#include "app/ScreenshotManager.h"
 #include "engine/core/Describe.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
