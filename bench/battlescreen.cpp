@@ -1,18 +1,8 @@
 // What a battle with its screen costs a frame, without drawing it: while the player thinks, and while a chain of matches runs.
 #include "../tests/mission/BattleScreen.h"
 #include "battle/rules/M3Autoplay.h"
+#include "CountedAllocations.h"
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-
-static size_t g_allocations = 0;
-void* operator new(size_t size)
-{
-    ++g_allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 static void ShowFight(BattleScreen& battle)
 {

@@ -1,4 +1,5 @@
 // What a stack of six screens with a thousand listeners costs a frame: while nothing happens, and when every listener gets a value.
+#include "CountedAllocations.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Label.h"
@@ -6,19 +7,8 @@
 #include "ui/dd/UIDataDictionaryListener.h"
 #include "ui/screens/FEScreenManager.h"
 #include <benchmark/benchmark.h>
-#include <cstdlib>
 
 using namespace engine;
-
-static size_t g_allocations = 0;
-void* operator new(size_t size)
-{
-    ++g_allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 class ShowNumber : public ZT::UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override { Get<Label>()->SetText(value.ToText()); }
