@@ -1,14 +1,15 @@
-// Missions, from the home screen into the battle and back with the rewards.
+// A mission begins: from the home screen into the battle, with its pictures.
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-TEST(Mission, IsFought)
+TEST(Mission, Begins)
 {
     PlayedGame game;
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
@@ -22,4 +23,6 @@ TEST(Mission, IsFought)
         game.Play(0.5);
         game.Save(fmt::format("mission-{:02}", i));
     }
+    EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 10)) << game.Where();
+    EXPECT_EQ(game.Errors(), 0);
 }
