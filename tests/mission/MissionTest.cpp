@@ -54,7 +54,7 @@ public:
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
         EXPECT_TRUE(PlayUntil(&MissionRun::IsFighting));
     }
-    // Dialogues are skipped.
+    // Dialogues are skipped, and offers left.
     bool PlayUntil(const std::function<bool()>& isReached)
     {
         return m_game.PlayUntil([&] {
@@ -62,6 +62,8 @@ public:
                 m_heard += dialogue->CurrentCutScene() + " ";
                 dialogue->OnSkipClicked();
             }
+            if (Place() == "CampaignOffer" && !ZT::FEScreenManager::Instance()->IsTransitioning())
+                ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
             return isReached();
         });
     }
@@ -109,7 +111,7 @@ TEST(Missions, LeadThroughTwoDistricts)
         EXPECT_EQ(PlayerData::GetNextCampaignLevel(), i + 1);
         EXPECT_EQ(run.Mission().HasUnlockedNewDistrict(), missions[size_t(i) + 1]->m_districtIndex > missions[size_t(i)]->m_districtIndex);
     }
-    EXPECT_EQ(run.m_heard, "docks_5_intro docks_5_outro market_1_intro market_6_intro market_6_outro campaign_1_post ");
+    EXPECT_EQ(run.m_heard, "docks_5_intro docks_5_outro market_1_intro campaign_1_3_offer market_6_intro market_6_outro campaign_1_post ");
     EXPECT_GT(run.Cash(), cash);
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
