@@ -16,6 +16,7 @@
 #include "foundation/text/ByteReader.h"
 #include <gtest/gtest.h>
 #include <regex>
+#include <set>
 
 using namespace engine;
 
@@ -96,4 +97,23 @@ TEST(Content, EveryTextIsThere)
             }
         }
     }
+}
+
+// What a screen's button or the code sends into the flow leads somewhere, or is known to lead nowhere.
+TEST(Content, EveryFlowEventIsAnswered)
+{
+    const auto search = [](const char* folder, const char* files, const std::regex& event, auto&& look) {
+        for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
+            const std::string text = ReadFile(file);
+            for (std::sregex_iterator found(text.begin(), text.end(), event), end; found != end; ++found) look(file, (*found)[1]);
+        }
+    };
+    std::set<std::string> answered;
+    const auto answer = [&](const std::string&, const std::string& event) { answered.insert(event); };
+    search("content/graphs", "*.xml", std::regex("<(?:on|ignore) event=\"(\\w+)\""), answer);
+    const auto expect = [&](const std::string& file, const std::string& event) {
+        EXPECT_TRUE(answered.contains(event)) << file << ": no graph answers " << event;
+    };
+    search("content/templates/Frontend", "*.xml", std::regex(" event=\"(ON_\\w+)\""), expect);
+    search("src", "*.cpp", std::regex("SendFlowEvent\\(\"(ON_\\w+)\""), expect);
 }
