@@ -177,7 +177,9 @@ TEST(LocalServer, PlaysAnEveningAndRemembersIt)
         client.Settle();
         before = Client::Describe();
     }
-    LocalServer server(options);
+    LocalServerOptions slow = options; // or new quests would open while it looks
+    slow.speed = 1;
+    LocalServer server(slow);
     Client client(engine::PlayerFolder() + "/player", server);
     EXPECT_EQ(Client::Describe(), before);
 }

@@ -84,7 +84,10 @@ public:
     {
         EXPECT_TRUE(PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("ResultsScreen"); }));
         ResultsScreen::Instance()->OnNext();
-        EXPECT_TRUE(PlayUntil([] { return Place() == "Campaign" && !GameManager::Instance()->IsLoading(); }));
+        EXPECT_TRUE(PlayUntil([] {
+            if (Place() == "CampaignOffer") ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); // no, thank you
+            return Place() == "Campaign" && !GameManager::Instance()->IsLoading();
+        }));
     }
     void Lose()
     {
