@@ -52,6 +52,14 @@ static const std::pair<const char*, const char*> PUSHES[] = {
     {"setTitanData",
      R"({"state":"ACTIVE","mode":"KILL_ALL","titan_id":"t","stages":[{"enemies":[{"health":5}]}],"scores":[{"pid":1,"d":4}]})"},
     {"addTitanAttack", R"({"titan":{"state":"WAIT"},"player_id":2,"score":{"pid":2,"d":6},"history":{"pid":2,"d":6,"t":5.5}})"},
+    {"setWarData", R"({"state":"ACTIVE","result":"NOT_FINISHED","buff_index":0,"clan":{"clan_id":4,"start_ts":1799999000.5,"flipped":1,
+        "players":[{"player_id":-1,"clan_id":4,"num_attacks":2,"score":5,"state_ts":5,"is_dead":true,
+        "team":[{"i":"h1","d":"pepper","points":3,"max_health":50}],"cars":[{"i":"c1","d":"pomelozest"}]}]},"opponent_clan":{"clan_id":5},
+        "used_heroes":{"h1":1}})"},
+    {"updateWarPlayer", R"({"player_id":9,"clan_id":5,"team":[{"i":"h","d":"moss"}]})"},
+    {"updateWarClan", R"({"clan_id":4,"flipped":3,"war_chest":5})"},
+    {"addWarAttack", R"({"clan_id":5,"history":{"pid":9,"o":1,"p":12,"t":5.5}})"},
+    {"removeWarPlayer", R"({"player_id":9,"clan_id":5})"},
     {"sendProgressionStats", R"({"table_name":"t","table_data":{"a":1}})"},
 };
 
@@ -116,6 +124,16 @@ static void AskEverything()
     const PlayerEvents& events = *PlayerData::GetEvents();
     for (const auto& quest : events.GetQuests()) quest->GetName();
     events.GetNewQuestCount(), events.GetNextRareQuestTime(), events.GetOpenQuestDefinitions();
+    WarData& war = PlayerData::GetClanData()->GetWarData();
+    war.Update(), war.GetPlayerFuel(), war.UpdateAndGetPlayerWarTeam();
+    for (WarData::WarClan* clan : {&war.PlayerWarClan, &war.OpponentWarClan}) {
+        clan->GetScore(), clan->AcknowledgeFlip();
+        for (const auto& player : clan->m_players) {
+            player->Update(), player->GetTeamPower(), player->GetRemainingPoints();
+            for (const auto& hero : player->m_team)
+                if (hero) war.GetWarHeroCar(*hero), hero->GetPower();
+        }
+    }
 }
 
 TEST(Player, AnswersWhateverTheServerPushes)
