@@ -1,5 +1,6 @@
 // The services around sign-in, support and notices: with the desktop's clients, and with clients that answer late.
 #include "engine/core/Json.h"
+#include "engine/net/HttpClient.h"
 #include "engine/storage/Preferences.h"
 #include "platform/analytics/CloudSuiteDependencyCheck.h"
 #include "platform/analytics/OrvaneAnalytics.h"
@@ -344,6 +345,19 @@ TEST(SocialNetwork, TellsScoresInTheirForm)
         social.ReportScore(text, score - 1);
         EXPECT_EQ(social.GetFormattedScore(text, 0), text);
     }
+}
+
+// As after a time-out: nobody is there.
+TEST(SocialNetwork, APictureThatCantBeHadIsNone)
+{
+    World world({.content = "tests/platform/content"});
+    bool isAnswered = false;
+    OrvaneSocial::Create()->FetchSocialNetworkProfilePic("a/b", [&](const auto& picture) { isAnswered = !picture; });
+    for (int i = 0; i < 100 && !isAnswered; ++i) {
+        engine::HttpClient::Current().Wait(0.05);
+        world.Step(0.1);
+    }
+    EXPECT_TRUE(isAnswered);
 }
 
 TEST(SocialNetwork, PostsAndAsksFriends)
