@@ -3,7 +3,7 @@
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/campaign/OutOfFuelDialog.h"
+#include "screens/base/resources/OutOfFuelDialog.h"
 #include "screens/heroes/EditTeamScreen.h"
 #include "server/requests/MissionRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"

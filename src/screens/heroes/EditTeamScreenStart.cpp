@@ -12,7 +12,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/PlayerData.h"
-#include "screens/campaign/OutOfFuelDialog.h"
+#include "screens/base/resources/OutOfFuelDialog.h"
 #include "screens/heroes/EditTeamScreen.h"
 #include "screens/heroes/RosterFullDialog.h"
 #include "server/GenericServerTransactionLogic.h"

@@ -8,7 +8,7 @@
 #include "gamedata/missions/BattleItemParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/clan/UseFuelFlaskDialog.h"
+#include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

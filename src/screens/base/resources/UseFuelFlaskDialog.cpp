@@ -1,4 +1,4 @@
-#include "screens/clan/UseFuelFlaskDialog.h"
+#include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "engine/core/Describe.h"
 #include "player/PlayerData.h"
 #include "server/requests/MissionRequests.h"

@@ -1,7 +1,7 @@
-#include "screens/campaign/OutOfFuelDialog.h"
+#include "screens/base/resources/OutOfFuelDialog.h"
 #include "engine/core/Describe.h"
 #include "player/PlayerData.h"
-#include "screens/clan/UseFuelFlaskDialog.h"
+#include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 

@@ -1,4 +1,4 @@
-#include "screens/clan/FuelWidget.h"
+#include "screens/base/resources/FuelWidget.h"
 #include "engine/core/Describe.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
