@@ -1,7 +1,6 @@
 #include "screens/heroes/EditTeamRosterWidgets.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
-#include "gamedata/heroes/HeroDefinition.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/HeroTile.h"
@@ -41,8 +40,7 @@ void EditTeamRosterHeroWidget::SetHero(std::shared_ptr<EditTeamScreen::RosterHer
 
 const char* EditTeamRosterHeroWidget::WhyUnavailable(bool isSelected) const
 {
-    const auto& definition = m_hero->m_item->GetDefinition();
-    if (definition && definition->IsTrainer()) return "TrainerHero";
+    if (HeroTile::IsTrainer(*m_hero->m_item)) return "TrainerHero";
     if (Screen().IsHeroBlocked(m_hero->Id())) return "AlreadyUsedHero";
     return !isSelected && Screen().IsHeroInCurrentTeam(m_hero->Id()) ? "AlreadyInTeam" : "";
 }

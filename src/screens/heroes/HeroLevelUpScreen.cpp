@@ -24,7 +24,6 @@
 using engine::EnumText, engine::Value, ZT::Localization;
 
 static RosterData& Roster() { return *PlayerData::GetRoster(); }
-static bool IsTrainer(const RosterHero& hero) { return hero.GetDefinition() && hero.GetDefinition()->IsTrainer(); }
 
 void HeroLevelUpScreen::Awake()
 {
@@ -110,12 +109,11 @@ Value HeroLevelUpScreen::Describe(const RosterData::HeroPtr& hero) const
 {
     const Value tile = Value::NewObject(24);
     HeroTile::Fill(tile, *hero);
+    HeroTile::FillTrainer(tile, *hero);
     HeroTile::FillTeams(tile, Roster().GetTeamString(hero->m_id));
-    if (IsTrainer(*hero)) tile.Set("power", LevelingParams::Instance()->GetRarityDef(hero->GetRarity())->m_xpFeedPowerTrainer);
     tile.Set("index", int(m_heroDicts.Size()));
     tile.Set("id", hero->m_id);
     tile.Set("def_id", hero->m_defId);
-    tile.Set("is_trainer", IsTrainer(*hero));
     tile.Set("is_matching_color", hero->GetElement() == m_heroData->GetElement());
     tile.Set("feed_xp", hero->GetFeederXpPower(m_heroData->GetElement()));
     tile.Set("selected", IsSelected(hero));
@@ -247,8 +245,9 @@ void HeroLevelUpScreen::OnLevelUp()
 {
     if (m_selectedHeroes.empty()) return;
     RosterData::Heroes valuable = m_selectedHeroes;
-    std::erase_if(valuable,
-                  [](const auto& hero) { return (hero->GetRarity() <= eRarity::Uncommon || IsTrainer(*hero)) && hero->m_ascension <= 0; });
+    std::erase_if(valuable, [](const auto& hero) {
+        return (hero->GetRarity() <= eRarity::Uncommon || HeroTile::IsTrainer(*hero)) && hero->m_ascension <= 0;
+    });
     if (valuable.empty()) return ConfirmLevelUp();
     const std::string name = ZT::ListExtensions::GetMax(valuable, [](const auto& hero) { return int(hero->GetRarity()); })->GetName();
     const int others = int(valuable.size()) - 1;

@@ -43,6 +43,14 @@ void HeroTile::FillTeams(const engine::Value& tile, std::string_view teams)
     tile.Set("team_name", teams.empty() ? "" : ZT::Localization::Format("TEXT_TeamNumber", teams));
 }
 
+bool HeroTile::IsTrainer(const RosterHero& hero) { return hero.GetDefinition() && hero.GetDefinition()->IsTrainer(); }
+
+void HeroTile::FillTrainer(const engine::Value& tile, const RosterHero& hero)
+{
+    tile.Set("is_trainer", IsTrainer(hero));
+    if (IsTrainer(hero)) tile.Set("power", LevelingParams::Instance()->GetRarityDef(hero.GetRarity())->m_xpFeedPowerTrainer);
+}
+
 bool HeroTile::IsMatchingCategory(const RosterHero* hero, const RosterCar* car)
 {
     return hero && car && hero->GetDefinition() && car->GetDefinition() &&

@@ -2,8 +2,6 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
-#include "gamedata/heroes/HeroDefinition.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/CarLevelUpScreen.h"
 #include "screens/heroes/EditTeamScreen.h"
@@ -94,14 +92,12 @@ void RosterScreen::ShowHeroes()
 Value RosterScreen::Describe(const RosterData::Hero& hero)
 {
     const Value tile = Value::NewObject(20);
-    const bool isTrainer = hero.GetDefinition() && hero.GetDefinition()->IsTrainer();
     HeroTile::Fill(tile, hero);
+    HeroTile::FillTrainer(tile, hero);
     HeroTile::FillTeams(tile, Roster().GetTeamString(hero.m_id));
     tile.Set("index", hero.m_id);
     tile.Set("empty", false);
     tile.Set("is_new", std::ranges::count(Roster().GetNewHeroes(), hero.m_id) > 0);
-    tile.Set("is_trainer", isTrainer);
-    if (isTrainer) tile.Set("power", LevelingParams::Instance()->GetRarityDef(hero.GetRarity())->m_xpFeedPowerTrainer);
     return tile;
 }
 
@@ -134,7 +130,7 @@ void RosterScreen::OnHeroSelect(Dictionary item)
 {
     const RosterData::HeroPtr hero = Roster().GetHero(item->GetString("index"));
     if (!hero) return;
-    const bool isTrainer = hero->GetDefinition() && hero->GetDefinition()->IsTrainer();
+    const bool isTrainer = HeroTile::IsTrainer(*hero);
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         if (isTrainer)
             return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT,
