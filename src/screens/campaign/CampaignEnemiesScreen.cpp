@@ -17,7 +17,6 @@
 
 using engine::Value, ZT::Localization;
 
-static constexpr int STAR_GOALS = 3;
 static constexpr int HEROES_OF_A_COLOUR = 3; // that the last star asks for
 
 void CampaignEnemiesScreen::Awake()
@@ -174,10 +173,10 @@ void CampaignEnemiesScreen::ShowStarGoals(const CampaignMissionDefinition& missi
         goals.Add(Value::NewObject({{"is_complete", isComplete}, {"description", description}, {"stars", worth}}));
     };
     if (const std::string& restriction = HeroRestriction(mission); !restriction.empty()) {
-        add(stars > 0, Localization::Format("TEXT_CampaignStarDescription_" + restriction), STAR_GOALS);
+        add(stars > 0, Localization::Format("TEXT_CampaignStarDescription_" + restriction), CampaignProgress::MOST_STARS);
     } else {
         const std::string colour = Localization::Get(fmt::format("TEXT_Colour_{}", engine::EnumText(mission.m_threeStarColour)));
-        for (int i = 0; i < STAR_GOALS; ++i)
+        for (int i = 0; i < CampaignProgress::MOST_STARS; ++i)
             add(i < stars, Localization::Format(fmt::format("TEXT_CampaignStarDescription_{}", i), HEROES_OF_A_COLOUR, colour), 1);
     }
     m_dd->SetVariable("star_levels", goals);

@@ -5,8 +5,10 @@
 
 namespace CampaignProgress {
 
+inline constexpr int MOST_STARS = 3; // of a mission
+
 bool IsMain(const CampaignMissionDefinition& mission);
-int GetStars(const CampaignMissionDefinition& mission);                // 0 to 3
+int GetStars(const CampaignMissionDefinition& mission);                // 0 to MOST_STARS
 bool HasRewardMail(const CampaignMissionDefinition& mission);          // its prize has been won and waits
 std::shared_ptr<const DistrictStarChests> GetStarChests(int district); // none when the district has no stars to win
 

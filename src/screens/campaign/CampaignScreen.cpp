@@ -88,7 +88,7 @@ void CampaignScreen::AllowPointers(bool inChapterView, bool inDistrictView)
 
 // Chapters
 
-int CampaignScreen::NextDistrict() const { return MissionParams::Instance()->m_missions.at(size_t(m_nextCampaignIndex))->m_districtIndex; }
+int CampaignScreen::NextDistrict() const { return MissionParams::Instance()->GetDistrict(m_nextCampaignIndex); }
 
 int CampaignScreen::ChapterforDistrict(int district) const
 {

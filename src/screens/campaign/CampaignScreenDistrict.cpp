@@ -17,7 +17,6 @@ using engine::RectTransform, engine::Ref, engine::Vector2, engine::Vector3, engi
 
 static constexpr int MOST_MISSIONS = 10; // of the main road in one district
 static constexpr float DEGREES = 180 / std::numbers::pi_v<float>;
-static constexpr int STARS_OF_MISSION = 3;
 static constexpr float REWARD_HINT_DELAY = 3, MISSION_HINT_DELAY = 5; // seconds
 
 // What is found on the way through the missions.
@@ -101,7 +100,7 @@ void CampaignScreen::InitMainMissions(Reached& reached, const MissionParams::Cam
         button->Init(mission, index <= next, hasStars);
         const int stars = PlayerData::GetCampaignStars(index);
         m_currentStars += stars;
-        m_maxStars += STARS_OF_MISSION;
+        m_maxStars += CampaignProgress::MOST_STARS;
 
         RectTransform::Of(*button).SetAnchoredPosition(place);
         reached.m_height = place.y + m_heightOffset;
@@ -143,7 +142,7 @@ void CampaignScreen::InitSideMissions(Reached& reached, const MissionParams::Cam
         button->Init(mission, isOpen, hasStars);
         const int stars = CampaignProgress::GetStars(*mission);
         m_currentStars += stars;
-        m_maxStars += STARS_OF_MISSION;
+        m_maxStars += CampaignProgress::MOST_STARS;
         ShowConnector(*m_sideMissionConnectors[count], params.m_missions.at(size_t(parent))->m_mapPosition, mission->m_mapPosition, isOpen,
                       isOpen && stars == 0);
         if (isOpen && stars == 0) m_nextSideMissionButtons.push_back(button);

@@ -13,15 +13,9 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
-static constexpr int STARS_OF_MISSION = 3;
-
 void DistrictButton::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
 
-int DistrictButton::CurrentDistrict()
-{
-    const auto& missions = MissionParams::Instance()->m_missions;
-    return missions.at(std::min(size_t(PlayerData::GetNextCampaignLevel()), missions.size() - 1))->m_districtIndex;
-}
+int DistrictButton::CurrentDistrict() { return MissionParams::Instance()->GetDistrict(PlayerData::GetNextCampaignLevel()); }
 
 bool DistrictButton::CanServerPlay(int district)
 {
@@ -108,7 +102,7 @@ void ChapterDistrictButton::Refresh()
         const auto add = [&](const CampaignMissionDefinition& mission) {
             const int won = CampaignProgress::GetStars(mission);
             stars += won;
-            mostStars += STARS_OF_MISSION;
+            mostStars += CampaignProgress::MOST_STARS;
             hasRewards = hasRewards || (won > 0 && mission.m_completionRewardsVisible && CampaignProgress::HasRewardMail(mission));
         };
         for (const auto& mission : params.m_missions)
