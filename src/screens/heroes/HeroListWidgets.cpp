@@ -21,6 +21,8 @@
 
 using engine::Value;
 
+static const WarData& War() { return PlayerData::GetClanData()->GetWarData(); }
+
 // The card lies on the stack of the list, and leads back there.
 static void ShowCard(const engine::Component& item, const RosterData::HeroPtr& hero, const RosterData::CarPtr& car, bool carFirst)
 {
@@ -30,21 +32,6 @@ static void ShowCard(const engine::Component& item, const RosterData::HeroPtr& h
     card.Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, carFirst);
     card.OverrideExitAction([stack] { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", stack); });
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD", stack);
-}
-
-// The other half of a pair: heroes and cars of a team stand at the same places of two lists.
-template <class A, class B>
-static std::shared_ptr<B> Partner(const std::vector<std::shared_ptr<A>>& from, const void* one, const std::vector<std::shared_ptr<B>>& to)
-{
-    for (size_t i = 0; one && i < std::min(from.size(), to.size()); ++i)
-        if (from[i].get() == one) return to[i];
-    return {};
-}
-template <class F> static void ForEachWarPlayer(F look)
-{
-    const WarData& war = PlayerData::GetClanData()->GetWarData();
-    for (const WarData::WarClan* clan : {&war.OpponentWarClan, &war.PlayerWarClan})
-        for (const WarData::WarPlayerPtr& player : clan->m_players) look(*player);
 }
 
 // Heroes
@@ -86,12 +73,11 @@ void HeroCardWidget::ShowRecord(const Value& tile)
     if (const auto fighter = std::dynamic_pointer_cast<const WarData::WarTeamHero>(m_heroData)) {
         tile.Set("health", fighter->Health());
         tile.Set("health_percent", fighter->m_maxHealth > 0 ? float(fighter->Health()) / float(fighter->m_maxHealth) : 0.0f);
-        ForEachWarPlayer([this](const WarData::WarPlayer& player) {
-            if (const auto car = Partner(player.m_team, m_heroData.get(), player.m_cars)) m_carData = car;
-        });
+        if (const auto car = War().GetWarHeroCar(*m_heroData)) m_carData = car;
     }
-    if (const auto rival = PlayerData::GetRaidData()->Opponent())
-        if (const auto car = Partner(rival->m_team, m_heroData.get(), rival->m_cars)) m_carData = car;
+    const auto rival = PlayerData::GetRaidData()->Opponent();
+    for (size_t i = 0; rival && i < std::min(rival->m_team.size(), rival->m_cars.size()); ++i)
+        if (rival->m_team[i] == m_heroData && rival->m_cars[i]) m_carData = rival->m_cars[i];
 }
 
 void HeroCardWidget::ShowHeroCard() { ShowCard(*this, m_heroData, m_carData, false); }
@@ -107,10 +93,7 @@ void CarCardWidget::OnInitItem(const Value& data)
         ZT::DictReader reader(data);
         car->Serialise(reader);
     }
-    if (car)
-        ForEachWarPlayer([&](const WarData::WarPlayer& player) {
-            if (const auto driver = Partner(player.m_cars, car.get(), player.m_team)) m_heroData = driver;
-        });
+    if (car) m_heroData = War().GetWarHero(*car);
     Init(car && car->GetDefinition() ? car : nullptr);
 }
 
