@@ -1,4 +1,5 @@
 #include "mission/screens/WavePopupScreen.h"
+#include "app/sound/MusicManager.h"
 #include "engine/core/Describe.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "mission/MissionController.h"
@@ -25,6 +26,7 @@ void WavePopupScreen::OnTransitionInStarted()
     if (!boss) return;
     values.SetVariable("boss_name", boss->GetName());
     values.SetVariable("boss_image", boss->m_image);
+    if (const auto music = MusicManager::Instance()) music->TransitionMusic("boss", "at_once", true);
 }
 
 void WavePopupScreen::OnBackButton()

@@ -55,7 +55,7 @@ TEST_F(Sound, IsHeardThroughItsGroup)
     AudioMixer& mixer = AudioMixer::Main();
     m_source.SetClip(Assets::Load<AudioClip>("engine"));
     m_source.SetLooping(true);
-    m_source.SetGroup("UI");
+    m_source.SetGroup("Battle");
     m_source.Play();
     Loudness();
     const float full = Loudness();
@@ -70,12 +70,13 @@ TEST_F(Sound, IsHeardThroughItsGroup)
     const float whole = 1;
     mixer.TransitionToSnapshots({&quiet, 1}, {&whole, 1}, 1);
     m_world.Step(0.5);
-    EXPECT_NEAR(mixer.Gain("SFX"), 0.001f, 0.0001f); // 20 and half of 80 decibels
+    EXPECT_NEAR(mixer.Gain("Battle"), 0.001f, 0.0001f); // 20 and half of 80 decibels
     m_world.Step(0.6);
-    EXPECT_EQ(mixer.Gain("UI"), 0);
+    EXPECT_EQ(mixer.Gain("Battle"), 0);
+    EXPECT_NEAR(mixer.Gain("UI"), 0.1f, 0.001f); // buttons are still heard
     EXPECT_EQ(mixer.Gain("Music"), 1);
     mixer.TransitionToSnapshots({&usual, 1}, {&whole, 1}, 0);
-    EXPECT_NEAR(mixer.Gain("UI"), 0.1f, 0.001f); // the player's own volume has stayed
+    EXPECT_NEAR(mixer.Gain("Battle"), 0.1f, 0.001f); // the player's own volume has stayed
 }
 
 TEST_F(Sound, LongMusicIsUnpackedWhileItPlaysAndGoesRound)

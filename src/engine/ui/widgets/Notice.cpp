@@ -24,7 +24,7 @@ void Notice::Show(std::string text)
 void Notice::Update()
 {
     const auto age = float(World::Current().GetClock().UnscaledTime() - m_start);
-    Get<CanvasGroup>()->SetAlpha(std::clamp(std::min(age, LENGTH - age) / FADE, 0.0f, 1.0f));
+    Get<CanvasGroup>()->SetAlpha(std::clamp((LENGTH - age) / FADE, 0.0f, 1.0f));
     if (age >= LENGTH) World::Current().Destroy(Owner());
 }
 
