@@ -1,5 +1,6 @@
 // Missions in the game itself, against its own server: whatever comes between, the player keeps what is his.
 #include "../player/Player.h"
+#include "app/analytics/FramerateTracker.h"
 #include "app/GameManager.h"
 #include "app/GameRun.h"
 #include "battle/actors/EnemyActor.h"
@@ -116,6 +117,7 @@ TEST(Missions, LeadThroughTwoDistricts)
     }
     EXPECT_EQ(run.m_heard, "docks_5_intro docks_5_outro market_1_intro campaign_1_3_offer market_6_intro market_6_outro campaign_1_post ");
     EXPECT_GT(run.Cash(), cash);
+    EXPECT_GT(FramerateTracker::Instance()->GetAverageFPS(), 0) << "of the last battle";
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
 
