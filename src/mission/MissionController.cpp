@@ -227,10 +227,9 @@ bool MissionController::HasUnlockedNewDistrict() const
     const auto current = CurrentCampaignMission();
     if (WasMissionAlreadyCompleted || !current || IsSideMission()) return false;
     if (m_currentMissionIndex >= PlayerData::GetNextCampaignLevel()) return false;
-    int last = -1;
-    for (const auto& mission : MissionParams::Instance()->m_missions)
-        if (mission->m_districtIndex == current->m_districtIndex) last = std::max(last, mission->m_campaignIndex);
-    return last == m_currentMissionIndex;
+    const MissionParams& params = *MissionParams::Instance();
+    const int district = current->m_districtIndex;
+    return m_currentMissionIndex + 1 == params.GetDistrictFirstMissionIndex(district) + params.GetNumMissionsInDistrict(district);
 }
 
 bool MissionController::AreBattleItemsEnabled() const
