@@ -6,7 +6,6 @@
 #include "player/roster/RosterData.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/requests/MissionRequests.h"
-#include "server/ServerTransactionController.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -21,7 +20,7 @@ static void Win(GameRun& game, const CampaignMissionDefinition& mission)
                                            {"heroes_used", Value::NewList({"pepper", "moss", "nan", "luna", "bea"})},
                                            {"items", Value::NewObject()}});
     std::make_shared<GenericServerTransactionLogic>("completeLevel", result)->Submit();
-    game.PlayUntil([] { return !ServerTransactionController::Instance()->IsBusy(true); });
+    game.PlayUntil(&PlayedGame::IsQuiet);
 }
 
 TEST(Campaign, PaysOutWhatWasWonInADistrict)
@@ -44,7 +43,7 @@ TEST(Campaign, PaysOutWhatWasWonInADistrict)
     }
     EXPECT_EQ(PlayerData::GetProgress()->GetStarChestLevel(0), 1);
     EXPECT_EQ(PlayerData::GetRoster()->GetCarCount(), cars + 1);
-    game.PlayUntil([] { return !ServerTransactionController::Instance()->IsBusy(true); });
+    game.PlayUntil(&PlayedGame::IsQuiet);
     EXPECT_FALSE(PlayerData::GetMailbox()->HasMail("Docks_5"));
     EXPECT_EQ(game.Errors(), 0);
 }

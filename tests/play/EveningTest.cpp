@@ -6,11 +6,9 @@
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "server/ServerTransactionController.h"
 #include <gtest/gtest.h>
 
 static int FuelLeft() { return PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel); }
-static bool IsQuiet() { return !ServerTransactionController::Instance()->IsBusy(true); }
 
 TEST(Evening, BeginsWithThreeMissions)
 {
@@ -35,7 +33,7 @@ TEST(Evening, BeginsWithThreeMissions)
     }
     ASSERT_GE(stars, MissionParams::Instance()->m_districtStarChests.at(0)->m_chests.at(0).m_stars);
     ASSERT_TRUE(game.Press("Chest") && game.Press("CampaignRewardsScreen/Collect")) << game.Where();
-    ASSERT_TRUE(game.WaitFor("CampaignScreen") && game.PlayUntil(&IsQuiet)) << game.Where();
+    ASSERT_TRUE(game.WaitFor("CampaignScreen") && game.PlayUntil(&PlayedGame::IsQuiet)) << game.Where();
     EXPECT_EQ(PlayerData::GetProgress()->GetStarChestLevel(0), 1);
     EXPECT_EQ(WhereTheyDiffer(), "");
     EXPECT_EQ(game.Errors(), 0);

@@ -4,7 +4,6 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "server/ServerTransactionController.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -15,7 +14,6 @@ static int Owned() // of what farms give
     const PlayerResources& resources = *PlayerData::GetResources();
     return resources.GetResource(eResourceType::cash) + resources.GetResource(eResourceType::metal);
 }
-static bool IsQuiet() { return !ServerTransactionController::Instance()->IsBusy(true); }
 
 TEST(Game, IsThereAgainAfterARestart)
 {
@@ -32,7 +30,7 @@ TEST(Game, IsThereAgainAfterARestart)
         owned = Owned();
         game.Rest(HOUR);
         ASSERT_TRUE(game.Press("Ready/Bubble")) << game.Where();
-        ASSERT_TRUE(game.PlayUntil(&IsQuiet));
+        ASSERT_TRUE(game.PlayUntil(&PlayedGame::IsQuiet));
         EXPECT_GT(Owned(), owned);
         owned = Owned();
         EXPECT_EQ(game.Errors(), 0);
@@ -64,6 +62,6 @@ TEST(Game, GoesOnAfterItLostTheServer)
     EXPECT_GT(Owned(), owned) << "it shows at once";
     ASSERT_TRUE(game.WaitFor("ConnectionIssuesScreen", 200)) << game.Where();
     game.StartServer();
-    ASSERT_TRUE(game.PlayUntil([] { return GameRun::IsAtHome() && IsQuiet(); }, 200)) << game.Where();
+    ASSERT_TRUE(game.PlayUntil([] { return GameRun::IsAtHome() && PlayedGame::IsQuiet(); }, 200)) << game.Where();
     EXPECT_GT(Owned(), owned) << "the server has heard of it after all";
 }

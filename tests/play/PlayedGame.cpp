@@ -13,6 +13,7 @@
 #include "engine/ui/widgets/Selectable.h"
 #include "gamedata/GameEnums.h"
 #include "mission/hud/PlayerHeroWidget.h"
+#include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>
@@ -127,6 +128,8 @@ void PlayedGame::Rest(double seconds)
     Step(std::max(1.0, seconds));
     Play(0.2);
 }
+
+bool PlayedGame::IsQuiet() { return !ServerTransactionController::Instance()->IsBusy(true); }
 
 void PlayedGame::Save(const std::string& name)
 {

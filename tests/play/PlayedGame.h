@@ -23,6 +23,7 @@ public:
     // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.
     bool Fight(double patience = 600);
     void Rest(double seconds); // real time, also hours of it
+    static bool IsQuiet();     // the server has answered everything
     void Save(const std::string& name);
     std::string Where() const; // for the message of a test that fails
     int Errors() const { return const_cast<PlayedGame*>(this)->GetWorld().Errors(); }
