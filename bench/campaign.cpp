@@ -1,4 +1,5 @@
-// Plays every mission of the campaign, beside it and of quests by autoplay, with crews of the strength that the mission asks for, and prints how many they win.
+// Plays every mission of the campaign, beside it and of quests by autoplay, with crews of the strength that the mission asks for, and prints
+// how many they win.
 //
 //     bench_campaign 40         so many battles for each mission
 //     bench_campaign 40 0.85    with crews 15 % weaker

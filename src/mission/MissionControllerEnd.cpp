@@ -128,7 +128,8 @@ void MissionController::OnMissionFinished()
 
 void MissionController::QuitMission(bool submitResults)
 {
-    if (m_state != eState::Active) return;                                      // it ended while the player was asked
+    // It may have ended while the player was asked.
+    if (m_state != eState::Active) return;
     if (m_missionType == eType::Tutorial || m_missionType == eType::HeroTest) { // goes on as it was
         Debug::LogErrorCat("Can't quit mission type ", engine::EnumText(m_missionType));
         return;
