@@ -11,7 +11,6 @@
 #include "screens/base/BuildingPlotWidget.h"
 #include "server/ServerTime.h"
 #include "ui/screens/FEScreenManager.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::SceneObject;
@@ -109,11 +108,10 @@ private:
 
 TEST(Base, GrowsAndIsTheSameAfterARestart)
 {
-    const std::string folder = testing::TempDir() + "sevenlanes-base";
-    std::filesystem::remove_all(folder);
+    const KeptPlayer kept;
     std::string before;
     {
-        Builder player(folder);
+        Builder player(kept.m_folder);
         for (int turn = 0; turn < 200 && Builder::Base().StrongholdLevel() < 2 && !testing::Test::HasFailure(); ++turn) player.TakeATurn();
         EXPECT_EQ(Builder::Base().StrongholdLevel(), 2);
         EXPECT_EQ(Builder::Base().GetFirstEmptyPlot(), 7) << "six are built";
@@ -121,7 +119,7 @@ TEST(Base, GrowsAndIsTheSameAfterARestart)
         before = Builder::Describe();
         EXPECT_EQ(player.Errors(), 0);
     }
-    Builder player(folder);
+    Builder player(kept.m_folder);
     EXPECT_EQ(Builder::Describe(), before);
 }
 

@@ -4,7 +4,6 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 static constexpr double HOUR = 3600;
@@ -17,11 +16,10 @@ static int Owned() // of what farms give
 
 TEST(Game, IsThereAgainAfterARestart)
 {
-    const std::string folder = testing::TempDir() + "sevenlanes-restart";
-    std::filesystem::remove_all(folder);
+    const KeptPlayer kept;
     int player = 0, owned = 0;
     {
-        PlayedGame game(folder);
+        PlayedGame game(kept.m_folder);
         game.Play(0.5);
         game.Save("start");
         ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
@@ -35,7 +33,7 @@ TEST(Game, IsThereAgainAfterARestart)
         owned = Owned();
         EXPECT_EQ(game.Errors(), 0);
     }
-    PlayedGame game(folder);
+    PlayedGame game(kept.m_folder);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     EXPECT_EQ(PlayerData::GetPlayerId(), player);
     EXPECT_EQ(Owned(), owned);

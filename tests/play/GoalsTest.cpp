@@ -9,7 +9,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::SceneObject;
@@ -58,11 +57,10 @@ TEST(Goals, ArePaidOnceHoweverOftenTheyAreCollected)
 
 TEST(Post, GivesItsGiftOnceAndIsGoneWhenThrownAway)
 {
-    const std::string folder = testing::TempDir() + "sevenlanes-post";
-    std::filesystem::remove_all(folder);
+    const KeptPlayer kept;
     int gems = 0;
     {
-        Impatient player(folder);
+        Impatient player(kept.m_folder);
         player.OpenInbox();
         EXPECT_EQ(Impatient::Letters(), (std::vector<std::string>{"letter:road_works", "letter:welcome"}));
         gems = Impatient::Gems() + 10;
@@ -75,7 +73,7 @@ TEST(Post, GivesItsGiftOnceAndIsGoneWhenThrownAway)
         player.Play(1);
         EXPECT_EQ(player.Errors(), 0);
     }
-    Impatient player(folder);
+    Impatient player(kept.m_folder);
     player.OpenInbox();
     EXPECT_EQ(Impatient::Letters(), (std::vector<std::string>{"letter:welcome"}));
     EXPECT_EQ(Impatient::Gems(), gems);

@@ -31,6 +31,12 @@ PlayedGame::PlayedGame(const std::string& playerFolder, engine::ePicture picture
 {
 }
 
+KeptPlayer::KeptPlayer() : m_folder((std::filesystem::temp_directory_path() / "sevenlanes-player-XXXXXX").string())
+{
+    if (!mkdtemp(m_folder.data())) throw std::system_error(errno, std::generic_category(), m_folder);
+}
+KeptPlayer::~KeptPlayer() { std::filesystem::remove_all(m_folder); }
+
 void PlayedGame::DrawWell() { engine::Preferences::Current().SetInt("EditorQuality", int(eDevicePerformance::BEST)); }
 
 static bool IsAt(const engine::SceneObject& object, std::string_view path)

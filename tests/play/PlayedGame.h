@@ -31,3 +31,11 @@ public:
 private:
     engine::Ref<engine::SceneObject> FindButton(const std::string& path, double patience);
 };
+
+// The folder of a player who comes back: for several games, one after the other. It is gone with the test.
+struct KeptPlayer {
+    KeptPlayer();
+    ~KeptPlayer();
+    KeptPlayer(const KeptPlayer&) = delete;
+    std::string m_folder;
+};

@@ -12,7 +12,6 @@
 #include "player/shop/PlayerOffers.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -21,16 +20,14 @@ namespace {
 
 constexpr double DAY = 86400;
 
-// A folder with a player who has come some way.
-std::string MakePlayer(const std::string& name)
+// A player who has come some way.
+void Advance(const KeptPlayer& kept)
 {
-    const std::string folder = testing::TempDir() + "sevenlanes-" + name;
-    std::filesystem::remove_all(folder);
     {
-        PlayedGame game(folder, engine::ePicture::None);
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
         EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     }
-    const std::string file = folder + "/server/account-1.json";
+    const std::string file = kept.m_folder + "/server/account-1.json";
     const Value account = engine::ReadJson(engine::ReadFile(file));
     account.Set("level", 15);
     account.Set("campaign", 12);
@@ -38,7 +35,6 @@ std::string MakePlayer(const std::string& name)
     account["resources"].Set("gems", 500);
     account["chests"]["enemy_chest"].Set("count", 60);
     engine::WriteFile(file, engine::WriteJson(account));
-    return folder;
 }
 
 class Customer : public PlayedGame {
@@ -67,7 +63,9 @@ public:
 // Whoever can't wait presses three times, and gets and pays everything once.
 TEST(Shop, GivesAndSellsForAWeek)
 {
-    Customer game(MakePlayer("week"));
+    const KeptPlayer kept;
+    Advance(kept);
+    Customer game(kept.m_folder);
     ASSERT_TRUE(game.WaitFor("DailyRewardScreen")) << game.Where();
     using enum eResourceType;
     for (int day = 0; day < 7; ++day) {
