@@ -1,3 +1,4 @@
+#include "screens/base/BaseWidgetManager.h"
 #include "screens/base/HomeScreen.h"
 #include "devtools/UiDebugConfig.h"
 #include "engine/core/Clock.h"
@@ -245,6 +246,7 @@ void HomeScreen::OnClosedClicked() { engine::Notice::Show(Localization::Get("TEX
 
 void HomeScreen::OnBackButton()
 {
+    if (const auto base = BaseWidgetManager::Instance(); base && base->SelectedPlot() != -1) return base->OnBackgroundClicked();
     const double now = World::Current().GetClock().RealTime();
     if (m_lastBackButtonTime && now - *m_lastBackButtonTime <= QUIT_PRESS_TIME)
         World::Current().Quit();

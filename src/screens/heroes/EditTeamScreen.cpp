@@ -96,7 +96,8 @@ void EditTeamScreen::Init(eMode mode, RosterData::eAttackTeam attackTeam)
     m_heroRestriction.clear();
     m_attackTeam = attackTeam;
     m_mode = mode;
-    m_itemsEnabled = m_teamCostEnabled = true;
+    m_itemsEnabled = mode != eMode::BATTLE || MissionController::Instance()->AreBattleItemsEnabled();
+    m_teamCostEnabled = true;
     m_dd->SetVariable("in_roster", mode == eMode::ROSTER);
     m_dd->SetVariable("non_roster_team_id", "");
     m_teams.clear();

@@ -48,6 +48,7 @@ void RosterScreen::StopListening()
 void RosterScreen::OnTabSelected(const std::string& tab)
 {
     m_cardMode = engine::ParseEnum<eCardMode>(tab).value_or(eCardMode::HEROES);
+    OnSelectModeCard();
     m_sortPopup->IsHeroes = m_cardMode == eCardMode::HEROES;
     m_sortPopup->Refresh(); // and with it the list
     m_dd->SetVariable("num_new_heroes", int(Roster().GetNewHeroes().size()));
@@ -85,7 +86,6 @@ void RosterScreen::ShowHeroes()
     for (int i = Roster().GetHeroCount(); i < Roster().GetCapacity(); ++i) tiles.Add(freePlace);
     m_gridPopulator->Populate(tiles, [](const Value& tile) -> std::string { return tile["empty"].ToBool() ? "empty" : "hero"; });
     m_dd->SetVariable("num_items", Roster().GetHeroCount());
-    OnSelectModeCard();
     Roster().ClearNewHeroes();
 }
 
