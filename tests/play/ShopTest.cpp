@@ -1,17 +1,16 @@
 // The shop and all gifts, by the pointer and against the game's own server.
 #include "Agreement.h"
 #include "app/GameManager.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
 #include "PlayedGame.h"
-#include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "player/shop/PlayerOffers.h"
-#include "server/ServerTime.h"
+#include "screens/shop/CannotAffordDialog.h"
 #include "server/ServerTransactionController.h"
+#include "ui/flow/FEFlowController.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -124,4 +123,17 @@ TEST(Shop, TakesNothingForWhatItRefuses)
     EXPECT_EQ(Customer::Owned(eResourceType::gems), before);
     EXPECT_EQ(WhereTheyDiffer(), "");
     ASSERT_TRUE(game.Press("Shop") && game.Press("ShopScreen/Bar/Back")) << game.Where();
+}
+
+TEST(Shop, OpensOverWhatIsTooDear)
+{
+    Customer game({});
+    ASSERT_TRUE(game.IsHome()) << game.Where();
+    ResourceCollection cost;
+    cost.SetResource(eResourceType::cash, 900'000);
+    CannotAffordDialog::Instance()->Init(cost, {}, false);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
+    ASSERT_TRUE(game.Press("CannotAffordDialog/Yes") && game.Press("ConfirmationDialog/Yes")) << game.Where();
+    ASSERT_TRUE(game.WaitFor("ShopScreen") && game.Press("ShopScreen/Bar/Back")) << game.Where();
+    ASSERT_TRUE(game.Press("CannotAffordDialog/No") && game.IsHome()) << game.Where();
 }

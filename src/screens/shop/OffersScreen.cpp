@@ -45,8 +45,7 @@ void OffersScreen::OnTransitionInStarted()
     for (const auto& [key, text] : definition->m_screenData.m_dictionary) m_dd->SetVariable(key, text);
     Analytics::Log("offer_show", Value::NewObject({{"offer_id", offer->m_defId}, {"source", source}}));
     FindPreviews(*definition);
-    m_dd->SetVariable("has_hero", bool(m_hero));
-    m_dd->SetVariable("has_car", bool(m_car));
+    m_dd->SetVariable("is_ride", m_hero && m_car);
     if (m_hero) ShowHero();
     if (m_car) ShowCar();
     if (m_hero && m_car) ShowBoth();
@@ -86,7 +85,8 @@ void OffersScreen::FindPreviews(const OfferDefinition& definition)
 
 void OffersScreen::ShowHero()
 {
-    m_dd->SetVariable("hero_id", m_hero->m_defId);
+    m_dd->SetVariable("id", m_hero->m_defId);
+    m_dd->SetVariable("color", engine::EnumText(m_hero->GetElement()));
     m_dd->SetVariable("hero_name", m_hero->GetName());
     m_dd->SetVariable("hero_attack", m_hero->GetAttackStat());
     m_dd->SetVariable("hero_defense", m_hero->GetDefenceStat());
@@ -112,6 +112,10 @@ void OffersScreen::ShowCar()
 
 void OffersScreen::ShowBoth()
 {
+    const Value extras = Value::NewList(), items = m_dd->GetVariable("items");
+    for (const Value& item : items.Items())
+        if (engine::ParseEnum<eResourceType>(item.AsRecord<const OfferItem>()->m_type)) extras.Add(item);
+    m_dd->SetVariable("extras", extras);
     const bool isMatch = m_hero->GetDefinition()->m_prefCarCategory == m_car->GetDefinition()->m_category;
     m_dd->SetVariable("combined_attack", m_car->GetBuffedAttackStat(m_hero->GetAttackStat(), isMatch));
     m_dd->SetVariable("combined_defense", m_car->GetBuffedDefenceStat(m_hero->GetDefenceStat(), isMatch));

@@ -42,8 +42,10 @@ bool BlackMarketItem::SetDataDictionary(ZT::UIDataDictionary& dd, const Item& it
     const bool canAfford = isFree || resources.CanAfford(definition->m_cost);
     dd.SetVariable("is_free", isFree);
     if (!isFree) {
-        dd.SetVariable("cost_amount", definition->m_cost.m_items.front().m_amount);
-        dd.SetVariable("cost", engine::EnumText(definition->m_cost.m_items.front().m_resourceType));
+        const ResourceCollection::Item& cost = definition->m_cost.m_items.front();
+        dd.SetVariable("cost_amount", cost.m_amount);
+        dd.SetVariable("cost_owned", resources.GetResource(cost.m_resourceType));
+        dd.SetVariable("cost", engine::EnumText(cost.m_resourceType));
     }
     const ResourceCollection::Item& sold = definition->m_item.m_items.front();
     dd.SetVariable("item_amount", sold.m_amount);
