@@ -133,7 +133,7 @@ TEST(Shop, OpensOverWhatIsTooDear)
     cost.SetResource(eResourceType::cash, 900'000);
     CannotAffordDialog::Instance()->Init(cost, {}, false);
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
-    ASSERT_TRUE(game.Press("CannotAffordDialog/Yes") && game.Press("ConfirmationDialog/Yes")) << game.Where();
+    ASSERT_TRUE(game.Press("CannotAffordDialog/Yes") && game.Press("ConfirmationScreen/Yes")) << game.Where();
     ASSERT_TRUE(game.WaitFor("ShopScreen") && game.Press("ShopScreen/Bar/Back")) << game.Where();
     ASSERT_TRUE(game.Press("CannotAffordDialog/No") && game.IsHome()) << game.Where();
 }
