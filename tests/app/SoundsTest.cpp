@@ -27,7 +27,7 @@ TEST_F(Sounds, VaryAndAreNotDoubled)
         const auto source = m_sounds.PlaySound("metal_hit");
         ASSERT_TRUE(source);
         EXPECT_NE(source->Clip()->Path(), last);
-        EXPECT_EQ(source->Group(), "SFX");
+        EXPECT_EQ(source->Group(), "Battle");
         last = source->Clip()->Path();
         EXPECT_FALSE(m_sounds.PlaySound("metal_hit")) << "within its debounce time";
     }

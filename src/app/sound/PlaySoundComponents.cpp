@@ -11,11 +11,12 @@ static void Play(const std::string& soundId, bool enableRumble = true)
 
 void PlaySoundOnClick::OnPointerClick(engine::PointerEventData&) { ::Play(m_soundId, m_enableRumble); }
 
-void PlaySoundOnEnable::OnEnable() { m_delay > 0 ? void(StartTask(PlayLater())) : Play(); }
+void PlaySoundOnEnable::OnEnable() { StartTask(PlayLater()); }
 
 engine::Task PlaySoundOnEnable::PlayLater()
 {
-    co_await engine::Seconds(m_delay);
+    // What is only woken for a moment, as a screen while it is loaded, stays silent.
+    m_delay > 0 ? co_await engine::Seconds(m_delay) : co_await engine::EndOfFrame();
     Play();
 }
 
