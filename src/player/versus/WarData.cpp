@@ -12,6 +12,7 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
+#include <fmt/ranges.h>
 #include <numeric>
 
 using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;
@@ -411,8 +412,12 @@ void WarData::_SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& 
     m_warPlayerUpdatedEvents(*player);
 }
 
-// As it was last set on this device: "hero,hero,...:car,car,...". Who has left since, and cars of another colour, are left out.
-static void ReadStoredTeam(const std::string& text, RosterTeam& team)
+std::string WarData::WriteTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds)
+{
+    return fmt::format("{}:{}", fmt::join(heroIds, ","), fmt::join(carIds, ","));
+}
+
+void WarData::ReadTeam(const std::string& text, Team& team, const std::function<bool(const RosterHero&)>& mayFight)
 {
     const RosterData& roster = *PlayerData::GetRoster();
     const std::vector<std::string> parts = ZT::StringUtils::Split(text, ':');
@@ -422,7 +427,7 @@ static void ReadStoredTeam(const std::string& text, RosterTeam& team)
     cars.resize(TEAM_SIZE);
     for (size_t i = 0; i < TEAM_SIZE; ++i) {
         const auto hero = roster.GetHero(heroes[i]);
-        if (!hero || !hero->GetDefinition() || hero->GetDefinition()->IsTrainer()) continue;
+        if (!hero || !mayFight(*hero)) continue;
         team.m_heroes[i] = heroes[i];
         const auto car = roster.GetCar(cars[i]);
         if (car && car->GetElement() == hero->GetElement()) team.m_cars[i] = cars[i];
@@ -443,7 +448,7 @@ std::shared_ptr<WarData::Team> WarData::UpdateAndGetPlayerWarTeam() const
             if (car && roster.GetCar(car->m_id)) team->m_cars[i] = car->m_id;
         }
     } else if (const std::string stored = PerPlayerPrefs::GetString(WAR_TEAM); !stored.empty()) {
-        ReadStoredTeam(stored, *team);
+        ReadTeam(stored, *team, [](const RosterHero& hero) { return hero.GetDefinition() && !hero.GetDefinition()->IsTrainer(); });
     } else {
         team->m_heroes = roster.GetTeamHeroes(roster.GetDefenseTeamId());
         team->m_cars = roster.GetTeamCars(roster.GetDefenseTeamId());

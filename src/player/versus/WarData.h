@@ -3,6 +3,7 @@
 // which phase it is in, and new ones are asked for.
 #include "engine/core/Event.h"
 #include "player/roster/RosterData.h"
+#include <functional>
 #include <map>
 
 class WarData : public engine::Object {
@@ -93,6 +94,10 @@ public:
 
     // The player's own team, which defends
     void _SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds);
+
+    // A team as this device remembers it: "hero,hero,...:car,car,...". Who has left since, and cars of another colour, are left out.
+    static std::string WriteTeam(const RosterData::Uids& heroIds, const RosterData::Uids& carIds);
+    static void ReadTeam(const std::string& text, Team& team, const std::function<bool(const RosterHero&)>& mayFight);
     std::shared_ptr<Team> UpdateAndGetPlayerWarTeam() const;
 
     // What the player has answered and seen

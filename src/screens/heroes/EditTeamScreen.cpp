@@ -6,7 +6,6 @@
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/Localization.h"
-#include "foundation/text/StringUtils.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/MissionDefinition.h"
@@ -25,7 +24,6 @@
 #include "ui/scrolling/ScrollSnapRect.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/shared/PopupDescriptionWidget.h"
-#include <fmt/ranges.h>
 
 using engine::EnumText, engine::Value, ZT::Localization;
 using eLesson = PlayerTutorial::eLesson;
@@ -180,23 +178,16 @@ void EditTeamScreen::InitWarDefenceTeam(const RosterData::Team& source, bool ini
 // The one that the player left behind last time, without those who have fought since.
 RosterData::Team EditTeamScreen::ReadWarAttackTeam() const
 {
-    const RosterData& roster = *PlayerData::GetRoster();
     RosterData::Team team(WAR_TEAM);
-    const Uids lists = ZT::StringUtils::Split(ZT::PerPlayerPrefs::GetString(WAR_TEAM_PREF, NO_WAR_TEAM), ':');
-    const Uids heroes = ZT::StringUtils::Split(lists[0], ','), cars = ZT::StringUtils::Split(lists.size() > 1 ? lists[1] : "", ',');
-    for (size_t i = 0; i < RosterData::Team::MAX_TEAM_SIZE; ++i) {
-        const auto hero = i < heroes.size() && !IsHeroBlocked(heroes[i]) ? roster.GetHero(heroes[i]) : nullptr;
-        const auto car = i < cars.size() ? roster.GetCar(cars[i]) : nullptr;
-        if (hero) team.m_heroes[i] = hero->m_id;
-        if (hero && car && car->GetElement() == hero->GetElement()) team.m_cars[i] = car->m_id;
-    }
+    WarData::ReadTeam(ZT::PerPlayerPrefs::GetString(WAR_TEAM_PREF, NO_WAR_TEAM), team,
+                      [this](const RosterData::Hero& hero) { return !IsHeroBlocked(hero.m_id); });
     return team;
 }
 
 void EditTeamScreen::WriteWarAttackTeam() const
 {
     const Team& team = *m_teams[0];
-    ZT::PerPlayerPrefs::SetString(WAR_TEAM_PREF, fmt::format("{}:{}", fmt::join(team.m_heroes, ","), fmt::join(team.m_cars, ",")));
+    ZT::PerPlayerPrefs::SetString(WAR_TEAM_PREF, WarData::WriteTeam(team.m_heroes, team.m_cars));
 }
 
 void EditTeamScreen::ForgetWarAttackTeam() { ZT::PerPlayerPrefs::SetString(WAR_TEAM_PREF, NO_WAR_TEAM); }

@@ -4,7 +4,6 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
-#include <fmt/ranges.h>
 
 // How strong the player's best teams are. Heroes are in one team each; every team has all cars to choose from.
 static std::vector<int> GetTeamPowers()
@@ -37,7 +36,7 @@ SetWarTeamLogic::SetWarTeamLogic(const RosterData::Uids& heroIds, const RosterDa
     m_data.Serialise("cars", carIds);
     m_data.Serialise("team_powers", GetTeamPowers());
     PlayerData::GetClanData()->GetWarData()._SetTeam(heroIds, carIds);
-    ZT::PerPlayerPrefs::SetString("war_team", fmt::format("{}:{}", fmt::join(heroIds, ","), fmt::join(carIds, ",")));
+    ZT::PerPlayerPrefs::SetString("war_team", WarData::WriteTeam(heroIds, carIds));
 }
 
 static void AddOpponent(ZT::DictWriter& data, const WarData::WarPlayer& player, const WarData::WarPlayer& opponent)
