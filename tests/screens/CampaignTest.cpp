@@ -1,39 +1,27 @@
 // The map of the campaign, as a player finds it on the way into a mission.
-#include "../player/Player.h"
 #include "app/bundles/AssetBundleManager.h"
-#include "app/GameSettings.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include "engine/ui/pointer/Pointer.h"
 #include "foundation/storage/PerPlayerPrefs.h"
-#include "foundation/text/LocalizationInit.h"
-#include "mission/MissionController.h"
+#include "GameScreens.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/DialogueArrowWidget.h"
 #include "server/ServerSettings.h"
-#include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
-#include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer;
 
 namespace {
 
-struct Campaign : Player {
+struct Campaign : GameScreens {
     explicit Campaign(int missionsWon)
     {
         Push("setPlayerLevel", R"({"level":0})");
         Push("setPlayerCampaign", fmt::format(R"({{"campaign":{}}})", missionsWon));
         Push("setRoster", R"({"heroes":{"h1":{"d":"clutch"},"h2":{"d":"oskar"}},"teams":{"1":["h1","","h2","",""]}})");
         ZT::PerPlayerPrefs::SetPlayerIdSource([] { return 7; });
-        m_world.Create("Texts").Add<ZT::LocalizationInit>();
         m_world.Create("ServerSettings").Add<ServerSettings>();
         m_world.Create("AssetBundles").Add<AssetBundleManager>();
-        m_world.Create("GameSettings").Add<GameSettings>();
-        m_world.Create("Mission").Add<MissionController>();
-        for (const char* part : {"ScreenManager", "FlowController", "Screens/TopBar"}) m_world.Instantiate(std::string("Frontend/") + part);
-        Wait(0.03);
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_HOME");
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_CAMPAIGN");
         Play(1);
@@ -71,7 +59,6 @@ struct Campaign : Player {
         const auto dd = box->Get<ZT::UIDataDictionary>();
         return box->IsShowing() ? dd->GetString("character") + ": " + dd->GetString("text") : "";
     }
-    static bool IsAt(const char* screen) { return ZT::FEScreenManager::Instance()->IsAtScreen(screen); }
 };
 
 }
