@@ -90,6 +90,7 @@ GameHost::Answer GameHost::Handle(const Asked& asked)
         if (path == "/ping") return Ping();
         if (path == "/terms") return Page("TEXT_TermsOfService_Page");
         if (path == "/privacy") return Page("TEXT_PrivacyPolicy_Page");
+        if (path == "/credits") return Page("TEXT_Credits_Page");
         if (path.starts_with("/api/")) return CarryOut(path.substr(5), asked);
         return {.status = NOT_FOUND};
     } catch (const Refusal& refusal) {

@@ -55,7 +55,9 @@ void M3Game::QuitMission(bool submitResults)
 {
     BattleMission& mission = BattleMission::Current();
     mission.QuitMission(submitResults);
-    m_stageFinished |= mission.GetState() != eMissionState::Active; // some can't be quit
+    if (mission.GetState() == eMissionState::Active) return; // some can't be quit
+    m_stageFinished = true;
+    StopTasks(); // those whom they are about have left
 }
 
 engine::Task M3Game::EndStageAfterSpecials()

@@ -3,12 +3,15 @@
 #include "engine/device/Machine.h"
 #include "foundation/Debug.h"
 #include "server/http/HttpEncoder.h"
+#include "server/ServerController.h"
 
 bool HttpUtils::HasNetworkConnection() { return engine::Machine::Current().Reach() != engine::eReach::None; }
 
 void HttpUtils::OpenWebPage(const std::string& url)
 {
-    if (!engine::OpenInBrowser(url)) Debug::LogErrorFormat("The page {} can't be opened", url);
+    const auto server = ServerController::Instance();
+    const std::string address = url.starts_with('/') && server ? server->GetServerURL() + url.substr(1) : url;
+    if (!engine::OpenInBrowser(address)) Debug::LogErrorFormat("The page {} can't be opened", address);
 }
 
 std::string HttpUtils::MakeURL(std::string host, const engine::Value& parameters, bool secure)

@@ -7,7 +7,7 @@
 class HttpUtils {
 public:
     static bool HasNetworkConnection();
-    static void OpenWebPage(const std::string& url); // in the player's browser; only http and https
+    static void OpenWebPage(const std::string& url); // in the player's browser; "/terms" is the game server's
     // Adds the entries of an object as a query; with `secure` an http address becomes an https one.
     static std::string MakeURL(std::string host, const engine::Value& parameters, bool secure);
     static bool CheckStringIsAscii(std::string_view text);

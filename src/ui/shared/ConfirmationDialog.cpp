@@ -1,11 +1,11 @@
 #include "ui/shared/ConfirmationDialog.h"
 #include "engine/core/Describe.h"
-#include "engine/device/Browser.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/GameEnums.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "server/http/HttpUtils.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 
@@ -100,8 +100,8 @@ void ConfirmationDialog::Close()
 
 void ConfirmationDialog::RemoveScreen() { ZT::FEScreenManager::Instance()->RemoveScreen(Name(), m_screen->StackName()); }
 
-void ConfirmationDialog::ShowTermsOfService() { engine::OpenInBrowser(Localization::Get("TEXT_TermsOfService_URL")); }
-void ConfirmationDialog::ShowPrivacyPolicy() { engine::OpenInBrowser(Localization::Get("TEXT_PrivacyPolicy_URL")); }
+void ConfirmationDialog::ShowTermsOfService() { HttpUtils::OpenWebPage(Localization::Get("TEXT_TermsOfService_URL")); }
+void ConfirmationDialog::ShowPrivacyPolicy() { HttpUtils::OpenWebPage(Localization::Get("TEXT_PrivacyPolicy_URL")); }
 
 const bool ConfirmationDialog::g_described = engine::Describe<ConfirmationDialog>("ConfirmationDialog")
                                                  .On<&ConfirmationDialog::OnYesClicked>("OnYesClicked")
