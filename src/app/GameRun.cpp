@@ -37,7 +37,7 @@ GameRun::GameRun(engine::WorldOptions options, const std::string& host) : m_worl
 
 GameRun::~GameRun() = default;
 
-void GameRun::StartServer()
+void GameRun::StartServer(std::function<eMishap(std::string_view path)> mishap)
 {
     Settings& settings = Settings::Current();
     std::random_device random;
@@ -49,7 +49,8 @@ void GameRun::StartServer()
                                .builtContent = world.builtContent,
                                .secret = settings.Get("app_secret"),
                                .port = m_port,
-                               .speed = engine::Value(settings.Get("server_speed", "1")).ToDouble()};
+                               .speed = engine::Value(settings.Get("server_speed", "1")).ToDouble(),
+                               .mishap = std::move(mishap)};
     if (world.isClockVirtual) options.utc = [this] { return m_utc.load(); };
     m_server = std::make_unique<LocalServer>(std::move(options));
     m_port = m_server->Port();

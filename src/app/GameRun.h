@@ -10,6 +10,7 @@
 #include <string>
 
 class LocalServer;
+enum class eMishap;
 
 class GameRun {
 public:
@@ -26,7 +27,7 @@ public:
     static bool IsAtHome(); // and nothing moves any more
 
     void StopServer(); // as if it had died
-    void StartServer();
+    void StartServer(std::function<eMishap(std::string_view path)> mishap = {});
     bool HasServer() const { return bool(m_server); }
 
 private:

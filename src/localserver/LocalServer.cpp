@@ -19,7 +19,8 @@ static constexpr timeval PATIENCE{2, 0};             // with a client that says 
 
 class LocalServer::Inner {
 public:
-    explicit Inner(LocalServerOptions options) : m_acceptor(m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), options.port))
+    explicit Inner(LocalServerOptions options)
+        : m_acceptor(m_context, Tcp::endpoint(asio::ip::address_v4::loopback(), options.port)), m_mishap(options.mishap)
     {
         std::promise<void> started;
         std::future<void> start = started.get_future();
@@ -59,9 +60,14 @@ private:
         http::read(line, buffer, parser, error);
         if (error) return; // the client left
         const auto& request = parser.get();
+        const std::string path(request.target());
+        const eMishap mishap = m_mishap ? m_mishap(path) : eMishap::None;
+        if (mishap == eMishap::RequestIsLost) return;
         const auto header = [&](const char* name) { return std::string(request[name]); };
-        const GameHost::Answer answer =
-            host.Handle({std::string(request.target()), request.body(), header("x-zt-nonce"), header("x-zt-sig")});
+        const GameHost::Answer answer = mishap == eMishap::IsRefused
+                                            ? GameHost::Answer{.status = int(http::status::bad_request), .body = "no", .type = "text/plain"}
+                                            : host.Handle({path, request.body(), header("x-zt-nonce"), header("x-zt-sig")});
+        if (mishap == eMishap::AnswerIsLost) return;
         http::response<http::string_body> response(http::status(answer.status), 11);
         response.set(http::field::content_type, answer.type);
         for (const auto& [name, value] : answer.headers) response.set(name, value);
@@ -75,6 +81,7 @@ private:
     asio::io_context m_context;
     Tcp::acceptor m_acceptor;
     const uint16_t m_port = m_acceptor.local_endpoint().port();
+    const std::function<eMishap(std::string_view)> m_mishap;
     std::atomic<bool> m_isEnding = false;
     std::jthread m_thread; // ends before all that it uses
 };

@@ -10,6 +10,9 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
+
+enum class eMishap { None, IsRefused, RequestIsLost, AnswerIsLost }; // what can happen to a request
 
 struct LocalServerOptions {
     std::string folder;                // of the accounts
@@ -18,6 +21,7 @@ struct LocalServerOptions {
     uint16_t port = 0;                 // 0 for any that is free
     double speed = 1;                  // of its clock, so that a building of hours is there in seconds
     std::function<double()> utc{};     // the clock that it goes by, from its own thread; the machine's when there is none
+    std::function<eMishap(std::string_view path)> mishap{}; // for tests, from its own thread: "/api/login"
 };
 
 class LocalServer {

@@ -70,7 +70,8 @@ void GameManager::StartReboot(const std::string& response)
     }
     if (const auto dialog = BusyTransactionDialog::Loaded()) dialog->Abandon();
     StopTasks();
-    m_isLoading = false; // nobody goes on with the level that was being loaded
+    m_isLoading = false;                                          // nobody goes on with the level that was being loaded
+    FEFlowController::Instance()->SendFlowEvent("ON_BEGIN_ANEW"); // or waits for it
     StartTask(TransactionFailedCo(std::move(id)));
 }
 
