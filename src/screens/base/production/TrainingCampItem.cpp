@@ -5,6 +5,7 @@
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/base/ForgeDefinition.h"
 #include "gamedata/base/TrainingCampDefinition.h"
+#include "gamedata/heroes/HeroParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
@@ -56,8 +57,11 @@ void TrainingCampItem::Refresh()
     m_refreshTimer = 0;
     m_gemsToSkip = 0;
     dd.SetVariable("level", LevelDefinition->TrainingLevel);
-    if (const auto hero = std::dynamic_pointer_cast<const TrainingCampDefinition::Level>(LevelDefinition))
+    if (const auto hero = std::dynamic_pointer_cast<const TrainingCampDefinition::Level>(LevelDefinition)) {
         dd.SetVariable("hero", hero->m_heroIcon);
+        if (const auto definition = HeroParams::Instance()->GetHeroDef(hero->m_heroIcon))
+            dd.SetVariable("color", engine::EnumText(definition->m_element));
+    }
     if (const auto item = std::dynamic_pointer_cast<const ForgeDefinition::Level>(LevelDefinition)) {
         dd.SetVariable("item", item->m_craftedItem);
         dd.SetVariable("current_amount", PlayerData::GetResources()->GetResource(item->m_craftedItem));
