@@ -17,13 +17,14 @@ using engine::Value;
 
 namespace {
 
-constexpr double DAY = 86400;
+constexpr double DAY = 86400, WEDNESDAY = 1798027200; // at noon
 
 // A player who has come some way.
 void Advance(const KeptPlayer& kept)
 {
     {
         PlayedGame game(kept.m_folder, engine::ePicture::None);
+        game.GetWorld().GetClock().SetUtc(WEDNESDAY);
         EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     }
     const std::string file = kept.m_folder + "/server/account-1.json";
@@ -33,6 +34,7 @@ void Advance(const KeptPlayer& kept)
     account["resources"].Set("keys", 30);
     account["resources"].Set("gems", 500);
     account["chests"]["enemy_chest"].Set("count", 60);
+    account["market"].Set("blackmarket_store", Value::NewObject({{"slot_1:plaster:8", 3}}));
     engine::WriteFile(file, engine::WriteJson(account));
 }
 
@@ -40,6 +42,7 @@ class Customer : public PlayedGame {
 public:
     explicit Customer(const std::string& folder) : PlayedGame(folder, engine::ePicture::None)
     {
+        GetWorld().GetClock().SetUtc(WEDNESDAY + 600);
         ServerTransactionController::SetLogMethod([this](std::string_view label, std::string_view name) {
             if (label.ends_with("SendTransaction")) ++m_requests[std::string(name)];
         });
@@ -82,12 +85,14 @@ TEST(Shop, GivesAndSellsForAWeek)
         ASSERT_TRUE(game.IsHome()) << game.Where();
         EXPECT_EQ(Customer::Owned(gems), before + (isVip ? 30 : 15));
 
-        const int cashBefore = Customer::Owned(cash);
-        ASSERT_TRUE(game.Press("Market") && game.Press("1/Press") && game.Press("Question/Back")) << game.Where();
-        ASSERT_TRUE(game.Press("BlackMarketScreen/Bar/Back") && game.IsHome()) << game.Where();
-        EXPECT_EQ(Customer::Owned(cash), cashBefore) << "looking costs nothing";
-
         if (day == 0) {
+            const int cashBefore = Customer::Owned(cash), plasters = Customer::Owned(b1_1);
+            ASSERT_TRUE(game.Press("Market")) << game.Where();
+            game.Press("Tabs/Standard", 1); // there is only one coat but at weekends
+            ASSERT_TRUE(game.Press("Tonight/Pockets/1/Press") && game.Hammer("Question/Buy")) << game.Where();
+            EXPECT_EQ(Customer::Owned(cash), cashBefore - 500);
+            EXPECT_EQ(Customer::Owned(b1_1), plasters + 3);
+            ASSERT_TRUE(game.Press("Question/Back") && game.Press("BlackMarketScreen/Bar/Back") && game.IsHome()) << game.Where();
             ASSERT_TRUE(game.Hammer("EnemyChest/Press") && game.Press("CampaignRewardsScreen/Collect") && game.IsHome()) << game.Where();
         }
         if (day == 1) {
@@ -104,9 +109,12 @@ TEST(Shop, GivesAndSellsForAWeek)
         GameManager::Instance()->SimulateUnpause();
         ASSERT_TRUE(game.IsHome()) << game.Where();
     }
-    const std::pair<const char*, int> requests[] = {{"collectDailyReward", 7}, {"collectDailyDrop", 2}, {"collectSubscription", 5},
-                                                    {"buyProduct", 3},         {"collectChest", 1},     {"updateChest", 1},
-                                                    {"refreshBlackMarket", 7}};
+    ASSERT_TRUE(game.Press("Market") && game.WaitFor("BlackMarketScreen")) << game.Where();
+    game.Rest(DAY);
+    game.Play(60); // a new coat, and no other
+    const std::pair<const char*, int> requests[] = {{"collectDailyReward", 7}, {"collectDailyDrop", 2},  {"collectSubscription", 5},
+                                                    {"buyProduct", 3},         {"collectChest", 1},      {"updateChest", 1},
+                                                    {"buyBlackMarketItem", 1}, {"refreshBlackMarket", 1}};
     for (const auto& [name, count] : requests) EXPECT_EQ(game.m_requests[name], count) << name;
     EXPECT_EQ(game.Errors(), 0);
 }

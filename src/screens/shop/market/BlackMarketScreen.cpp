@@ -62,6 +62,7 @@ void BlackMarketScreen::RefreshItems()
     m_dd->SetVariable("items", Value::NewList(store.GetItems()));
     m_dd->SetVariable("expire_ts", store.ExpireTs());
     m_dd->SetVariable("has_unseen_blackmarket", PlayerData::GetBlackMarket()->BlackMarketStore.IsNew());
+    Stop(m_updateTask);
     StartTask(m_updateTask, WaitForNewItems());
     RefreshEvent();
 }
