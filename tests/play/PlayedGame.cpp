@@ -93,6 +93,21 @@ bool PlayedGame::WaitFor(const std::string& screen, double patience)
                      patience);
 }
 
+bool PlayedGame::Settle(double patience)
+{
+    constexpr int FRAMES = 10; // in which nothing happens
+    int still = 0;
+    const auto isSettled = [&] {
+        const auto manager = GameManager::Instance();
+        const auto screens = FEScreenManager::Instance();
+        const bool isStill = manager && manager->CurrentLevel() >= GameManager::eLevel::FRONTEND && !manager->IsLoading() &&
+                             !screens->IsTransitioning() && !screens->IsScreenOnStack("LoadingScreen") &&
+                             !ServerTransactionController::Instance()->IsBusy(true);
+        return (still = isStill ? still + 1 : 0) >= FRAMES;
+    };
+    return PlayUntil(isSettled, patience);
+}
+
 // One thing that a player could do now
 static void MakeMove()
 {

@@ -20,6 +20,7 @@ public:
     bool Press(const std::string& path, double patience = 20);
     bool Hammer(const std::string& path);                          // three quick presses, of somebody who can't wait
     bool WaitFor(const std::string& screen, double patience = 60); // until it is the top one and nothing moves
+    bool Settle(double patience = 120);                            // until the player is in, all requests are answered and nothing moves
     // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.
     bool Fight(double patience = 600);
     void Rest(double seconds); // real time, also hours of it

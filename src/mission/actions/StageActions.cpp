@@ -103,18 +103,21 @@ class WaitForStageReady : public GraphAction {
 const bool WaitForStageReady::g_described = Describe<WaitForStageReady>("Match3.WaitForStageReady");
 
 class ReInitMission : public GraphAction {
+    GraphEvent m_quest; // sent when it belongs to one
     void OnEnter() override
     {
         MissionController& mission = *MissionController::Instance();
-        if (mission.GetMissionType() == eMissionType::Campaign)
+        if (mission.GetMissionType() == eMissionType::Campaign) {
             mission.InitMission(mission.GetMissionId(), 0);
-        else
+        } else {
             mission.InitQuest(mission.DistrictIndex, mission.MissionIndex(), mission.GetMissionId());
+            SendEvent(m_quest);
+        }
         Finish();
     }
     static const bool g_described;
 };
-const bool ReInitMission::g_described = Describe<ReInitMission>("Match3.ReInitMission");
+const bool ReInitMission::g_described = Describe<ReInitMission>("Match3.ReInitMission").Set<&ReInitMission::m_quest>("quest");
 
 class ProcessMissionEnd : public GraphAction {
     void OnEnter() override

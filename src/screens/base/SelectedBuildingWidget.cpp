@@ -13,6 +13,7 @@
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/FELayer.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using eState = BuildingPlotWidget::eState;
@@ -29,6 +30,7 @@ void SelectedBuildingWidget::Enable(BuildingPlotWidget& plotWidget)
     m_plotWidget = &plotWidget;
     m_plotWidget->SetSelected(true);
     m_dd->SetVariable("is_open", true);
+    if (const auto layer = GetAbove<ZT::FELayer>()) m_dd->SetVariable("has_focus", layer->HasFocus()); // one that came in late wasn't told
     GetTransform().SetPosition(m_plotWidget->GetTransform().Position());
     Refresh();
 }

@@ -1,0 +1,80 @@
+// Wherever something is spent, the server may refuse it, or die when it has carried it out: the player has what the server knows, and the
+// game goes on.
+#include "Agreement.h"
+#include "engine/core/Json.h"
+#include "engine/storage/Files.h"
+#include "localserver/LocalServer.h"
+#include "PlayedGame.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using engine::Value;
+
+struct Spending {
+    const char *m_name, *m_request;
+    std::vector<const char*> m_way; // of buttons, from the home screen
+};
+
+class Mishap : public testing::TestWithParam<Spending> {
+protected:
+    // Somebody who can pay for everything
+    static void MakeRich(const std::string& serverFolder)
+    {
+        const std::string path = engine::ListFiles(serverFolder, "account-*.json").at(0);
+        const Value state = engine::ReadJson(engine::ReadFile(path));
+        state.Set("level", 30);
+        for (const char* resource : {"gems", "cash", "metal", "recruits", "a1_1", "a1_2", "a1_3", "a1_4", "c1_1", "c1_2", "c1_3"})
+            state["resources"].Set(resource, 10'000);
+        const auto build = [&](const char* type, int plot) {
+            state["base"].Set(type, Value::NewList({Value::NewObject({{"plot", plot}, {"level", 3}, {"farm_ts", 0}})}));
+        };
+        build("stronghold", 0), build("training_camp", 3), build("forge", 4);
+        state["roster"]["heroes"]["h1"].Set("x", 1'000'000);
+        state["roster"]["heroes"].Set("h99", Value::NewObject({{"d", "bea"}, {"a", 0}, {"x", 0}, {"s", 0}}));
+        state["equipment"]["items"].Set("e99", Value::NewObject({{"d", "boots_rare"}, {"x", 0}, {"a", 0}}));
+        engine::WriteFile(path, engine::WriteJson(state));
+    }
+};
+
+TEST_P(Mishap, LeavesNothingHalfSpent)
+{
+    const std::string folder = testing::TempDir() + "sevenlanes-mishap-" + GetParam().m_name;
+    std::filesystem::remove_all(folder);
+    {
+        PlayedGame game(folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        game.StopServer();
+        MakeRich(folder + "/server");
+    }
+    PlayedGame game(folder, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    for (const auto& [mishap, times] : {std::pair(eMishap::IsRefused, 1), {eMishap::AnswerIsLost, 2}}) {
+        std::atomic<int> left = times;
+        game.StopServer();
+        game.StartServer([&, mishap](std::string_view path) {
+            return path == std::string("/api/") + GetParam().m_request && left > 0 && left-- ? mishap : eMishap::None;
+        });
+        for (const char* button : GetParam().m_way) ASSERT_TRUE(game.Press(button)) << int(mishap) << " " << button << ": " << game.Where();
+        ASSERT_TRUE(game.PlayUntil([&] { return !left; }, 10)) << "nobody asked for it";
+        ASSERT_TRUE(game.Settle() && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        EXPECT_EQ(WhereTheyDiffer(), "") << "after mishap " << int(mishap);
+        game.StopServer();
+        game.StartServer();
+    }
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Game, Mishap,
+    testing::Values(
+        Spending{
+            "Learning", "levelUpHero", {"Crew", "Heroes/List/Tiles/1", "level_up", "Lower/List/Tiles/4", "Go/level_up", "Before/Confirm"}},
+        Spending{"Ascending", "ascendHero", {"Crew", "Heroes/List/Tiles/0", "Ascending/Ascend", "AscendLayer/Facts/Ascend"}},
+        Spending{
+            "Equipping", "editHeroEquipment", {"Crew", "Heroes/List/Tiles/1", "Wears/Open", "Slots/1", "Choice/List/Tiles/0", "Apply"}},
+        Spending{"Summoning", "summonHero", {"Summons", "Content/1", "Ten"}},
+        Spending{"Building", "createBuilding", {"Plot05/Empty/Press", "BuildOptionsLayer/List/0"}},
+        Spending{"Training", "startTraining", {"Plot03/Standing/Press", "Selected/Train", "Make", "TrainingConfirmationScreen/train"}},
+        Spending{"Crafting", "startCrafting", {"Plot04/Standing/Press", "Selected/Craft", "Make", "TrainingConfirmationScreen/train"}},
+        Spending{"Driving", "startLevel", {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"}}),
+    [](const auto& info) { return info.param.m_name; });
