@@ -2,6 +2,7 @@
 #include "app/ads/AdvertManager.h"
 #include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
+#include "app/sound/SoundManager2D.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
@@ -82,6 +83,10 @@ void HeroLeveledUpScreen::SetSpinTarget()
 
 void HeroLeveledUpScreen::TurnTo(float position, float speed, float leastSpeed)
 {
+    constexpr float PEGS = 24; // that the marker slips over
+    const auto pegAt = [](float turn) { return int(Wrap(turn) * PEGS); };
+    const auto sounds = SoundManager2D::Instance();
+    if (sounds && pegAt(position) != pegAt(m_bonusWheel->LocalRotation().EulerAngles().z / 360)) sounds->PlaySound("tick");
     m_bonusWheel->SetLocalRotation(engine::Quaternion::Euler({0, 0, position * 360}));
     m_wheelMarkerTween->duration = m_defaultMarkerDuration / std::max(leastSpeed, speed);
 }
