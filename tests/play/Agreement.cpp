@@ -100,10 +100,14 @@ static Facts KnownThere(const Value& account)
     return facts;
 }
 
+Value AccountOnServer()
+{
+    return engine::ReadJson(engine::ReadFile(engine::ListFiles(engine::PlayerFolder() + "/server", "account-*.json").at(0)));
+}
+
 std::string WhereTheyDiffer()
 {
-    const std::string path = engine::ListFiles(engine::PlayerFolder() + "/server", "account-*.json").at(0);
-    const Facts here = KnownHere(), there = KnownThere(engine::ReadJson(engine::ReadFile(path)));
+    const Facts here = KnownHere(), there = KnownThere(AccountOnServer());
     std::string text;
     const auto tell = [&](const std::string& name, const std::string& a, const std::string& b) {
         if (a != b) text += fmt::format("{}: {} here, {} there; ", name, a, b);

@@ -1,11 +1,13 @@
 // The first evening of a player: missions, from the home screen to their rewards, by the pointer alone.
 #include "Agreement.h"
 #include "gamedata/missions/MissionParams.h"
+#include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "server/buckets/ServerDataBucketController.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 static int FuelLeft() { return PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel); }
@@ -52,3 +54,35 @@ TEST(Evening, MissionIsLeftWhileItBegins)
     EXPECT_EQ(WhereTheyDiffer(), "");
     EXPECT_EQ(game.Errors(), 0);
 }
+
+// The game is closed while it still waits for the server to hear of a victory, or to answer.
+class Victory : public testing::TestWithParam<eMishap> {};
+
+TEST_P(Victory, ReachesTheServerAtTheNextStart)
+{
+    const std::string folder = testing::TempDir() + "sevenlanes-victory";
+    std::filesystem::remove_all(folder);
+    {
+        PlayedGame game(folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        std::atomic<bool> isTold = false;
+        game.StopServer();
+        game.StartServer([&](std::string_view path) {
+            if (path == "/api/completeLevel") isTold = true;
+            return isTold ? GetParam() : eMishap::None;
+        });
+        for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"})
+            ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+        ASSERT_TRUE(game.Fight()) << game.Where();
+        ASSERT_TRUE(isTold);
+        game.StopServer();
+    }
+    PlayedGame game(folder, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 1);
+    EXPECT_EQ(AccountOnServer()["counters"]["missions_lifetime"].ToInt32(), 1) << "and only once";
+    EXPECT_EQ(WhereTheyDiffer(), "");
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Evening, Victory, testing::Values(eMishap::RequestIsLost, eMishap::AnswerIsLost));

@@ -5,6 +5,7 @@
 #include "foundation/Debug.h"
 #include "screens/account/SocialManager.h"
 #include "server/requests/SessionRequests.h"
+#include "server/requests/UnsentResult.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -59,6 +60,7 @@ void GameManager::LoginCallback(TransactionLogic& logic)
     case SUCCESS: break;
     }
     m_playerLoggedIn();
+    UnsentResult::Send();
     SocialManager::Instance()->LogIn(SocialManager::eSignInMode::Auto, {this, &GameManager::OnSignedInToLink});
     EnterGame();
 }

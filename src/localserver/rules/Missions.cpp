@@ -32,23 +32,33 @@ static void SpendFuel(Call& call, std::string_view fuel, int cost, int max, doub
     call.Push("updatePlayerResources", Value::NewObject({{fuel, timer}, {"update", true}}));
 }
 
+void StartBattle(Call& call, int fuel)
+{
+    SpendCampaignFuel(call, fuel);
+    call.State().Set("on_the_road", true);
+}
+
 void SpendCampaignFuel(Call& call, int cost)
 {
     SpendFuel(call, "campaign_fuel", cost, LevelingParams::Instance()->GetMaxCampaignFuel(call.Player().Level()),
               EconomyParams::Instance()->m_campaignFuel);
 }
 
-void EndBattle(Call& call)
+bool EndBattle(Call& call)
 {
+    const bool isOnTheRoad = call.State()["on_the_road"].ToBool();
+    call.State().Set("on_the_road", false);
+    if (call.m_body["resent"].ToBool() && !isOnTheRoad) return false;
     for (const auto [item, spent] : call.m_body["items"].Entries())
         if (engine::ParseEnum<eResourceType>(item)) call.Player().Add(item, -std::max(spent.ToInt32(), 0));
     const int beaten = std::max(call.Number("enemies_killed"), 0);
     call.Player().Count("enemies_killed", beaten);
     const Value& chest = call.State()["chests"]["enemy_chest"];
-    if (chest["ts"].ToDouble() > 0) return; // it rests
+    if (chest["ts"].ToDouble() > 0) return true; // it rests
     const Value& colour = chest["color"];
     const int counted = colour.IsText() ? std::max(call.m_body["colors_killed"][colour.AsText()].ToInt32(), 0) : beaten;
     chest.Set("count", std::min(chest["count"].ToInt32() + counted, chest["target"].ToInt32()));
+    return true;
 }
 
 static void StartTitanBattle(Call& call)
@@ -57,7 +67,7 @@ static void StartTitanBattle(Call& call)
     SpendFuel(call, "titan_fuel", 1, fuel.m_max, fuel.m_time);
 }
 
-static void StartLevel(Call& call) { SpendCampaignFuel(call, Find(call.Text("mission_name")).m_definition->m_fuelCost); }
+static void StartLevel(Call& call) { StartBattle(call, Find(call.Text("mission_name")).m_definition->m_fuelCost); }
 
 static void QuitMission(Call& call)
 {
@@ -145,7 +155,7 @@ static void CompleteLevel(Call& call)
     const CampaignMissionDefinition& mission = *found.m_definition;
     Account& player = call.Player();
     if (!found.m_isSide && mission.m_campaignIndex > player.GetNumber("campaign")) throw Refusal("the road doesn't reach that far yet");
-    EndBattle(call);
+    if (!EndBattle(call)) return;
     player.Count("missions_lifetime", 1);
     Value rewards = Value::NewObject();
     if (call.m_body["won"].ToBool()) {

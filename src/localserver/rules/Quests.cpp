@@ -64,13 +64,13 @@ static void StartQuestMission(Call& call)
     if (int(step.m_index) > step.m_quest["progress"].ToInt32()) throw Refusal("another mission comes first");
     if (call.m_now < step.m_quest["start_time"].ToDouble() || call.m_now > step.m_quest["finish_time"].ToDouble())
         throw Refusal("the quest isn't open");
-    SpendCampaignFuel(call, step.m_mission->m_fuelCost);
+    StartBattle(call, step.m_mission->m_fuelCost);
 }
 
 static void FinishQuestMission(Call& call)
 {
     const Step step(call);
-    EndBattle(call);
+    if (!EndBattle(call)) return;
     Value rewards = Value::NewObject();
     if (call.m_body["won"].ToBool()) {
         rewards = MissionRewards(call, *step.m_mission);

@@ -36,7 +36,9 @@ void SpendCampaignFuel(Call& call, int cost);
 engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // cash, metal and recruits
 void AddTo(const engine::Value& rewards, const engine::Value& more);
 void ShowResults(Call& call, const engine::Value& rewards); // on the screen that follows a mission
-void EndBattle(Call& call);                                 // what it used up, and whom it counts as beaten
+void StartBattle(Call& call, int fuel);                     // of the campaign, or of a quest
+// What it used up, and whom it counts as beaten. False when the game tells again what is known already.
+bool EndBattle(Call& call);
 
 // Lessons by their place among all. Some make the first of a thing free.
 constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;

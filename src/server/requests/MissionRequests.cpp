@@ -21,6 +21,7 @@
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "server/requests/BattleNumbers.h"
+#include "server/requests/UnsentResult.h"
 
 using engine::EnumText, engine::Value, ZT::DictWriter;
 
@@ -183,8 +184,11 @@ CompleteLevelLogic::CompleteLevelLogic(const std::string& missionName, int missi
     CountMission(missionName, result.m_won);
 }
 
+void CompleteLevelLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
+
 bool CompleteLevelLogic::HandleResponse(const std::string&)
 {
+    UnsentResult::Forget();
     Analytics::Log("finish_level", m_logData);
     return true;
 }
@@ -226,8 +230,11 @@ FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, 
     CountMission(definition, result.m_won);
 }
 
+void FinishQuestMissionLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
+
 bool FinishQuestMissionLogic::HandleResponse(const std::string&)
 {
+    UnsentResult::Forget();
     Analytics::Log("finish_quest_mission", m_logData);
     return true;
 }

@@ -41,6 +41,7 @@ public:
     std::string_view GetHandlerID() const override { return "completeLevel"; }
 
 protected:
+    void GetData(ZT::DictWriter& writer) override;
     bool HandleResponse(const std::string& json) override;
 
 private:
@@ -53,6 +54,7 @@ public:
     std::string_view GetHandlerID() const override { return "finishQuestMission"; }
 
 protected:
+    void GetData(ZT::DictWriter& writer) override;
     bool HandleResponse(const std::string& json) override;
 
 private:

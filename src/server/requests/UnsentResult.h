@@ -1,0 +1,13 @@
+#pragma once
+// How a mission ended, until the server has confirmed it. This device keeps it, so that it is told again after the next login when the game or
+// the connection ended first. The server takes it once for each start of a mission.
+#include "engine/core/Value.h"
+#include <string_view>
+
+namespace UnsentResult {
+
+void Keep(std::string_view request, const engine::Value& body);
+void Forget();
+void Send(); // after a login: what was kept of this player, if anything
+
+}
