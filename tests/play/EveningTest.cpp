@@ -8,6 +8,7 @@
 #include "player/PlayerResources.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include <filesystem>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 static int FuelLeft() { return PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel); }
@@ -60,7 +61,7 @@ class Victory : public testing::TestWithParam<eMishap> {};
 
 TEST_P(Victory, ReachesTheServerAtTheNextStart)
 {
-    const std::string folder = testing::TempDir() + "sevenlanes-victory";
+    const std::string folder = fmt::format("{}sevenlanes-victory-{}", testing::TempDir(), int(GetParam())); // both run side by side
     std::filesystem::remove_all(folder);
     {
         PlayedGame game(folder, engine::ePicture::None);
