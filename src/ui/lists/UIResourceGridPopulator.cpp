@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/canvas/Mask.h"
 #include "engine/ui/layout/GridLayoutGroup.h"
+#include "engine/ui/layout/LinearLayoutGroup.h"
 #include "foundation/maths/MathUtils.h"
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/heroes/EquipmentParams.h"
@@ -67,6 +68,7 @@ void UIResourceGridPopulator::AddItem(GridItem& type, const Value& data)
 
 void UIResourceGridPopulator::MakeRoom(const RectTransform& item)
 {
+    if (const auto row = Get<engine::HorizontalLayoutGroup>(); row && row->Controls(engine::eAxis::Horizontal)) return; // it fits them all in
     const float width = item.Size().x;
     if (m_children.size() == 1) {
         if (const auto mask = GetAbove<engine::RectMask>(); mask && width > 0) m_visibleItems = RectTransform::Of(*mask).Size().x / width;
