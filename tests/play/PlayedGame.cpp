@@ -1,7 +1,6 @@
 #include "PlayedGame.h"
 #include "app/GameManager.h"
 #include "battle/actors/BattleActor.h"
-#include "battle/around/BattleHud.h"
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
@@ -127,11 +126,7 @@ bool PlayedGame::Fight(double patience)
     constexpr double BETWEEN_MOVES = 0.5; // seconds
     const double end = GetWorld().GetClock().RealTime() + patience;
     const auto isOver = [] { return !FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); };
-    const auto canMove = [] {
-        const engine::Ref<M3Game> game = M3Game::Instance();
-        return game && !game->IsStageFinished() && !game->ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() &&
-               !game->AreVisualsEffectsPlaying();
-    };
+    const auto canMove = [] { return M3Game::Instance() && M3Autoplay::CanMove(); };
     if (!PlayUntil([&] { return !isOver(); })) return false;
     while (GetWorld().GetClock().RealTime() < end) {
         if (!PlayUntil([&] { return isOver() || canMove(); }, patience)) return false;

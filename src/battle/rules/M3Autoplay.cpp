@@ -27,9 +27,13 @@ engine::Task M3Autoplay::Play()
 
 bool M3Autoplay::IsReadyForMove() const
 {
+    return m_active && CanMove();
+}
+
+bool M3Autoplay::CanMove()
+{
     const M3Game& game = *M3Game::Instance();
-    if (!m_active || game.IsStageFinished()) return false;
-    return !game.ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() && !game.AreVisualsEffectsPlaying();
+    return !game.IsStageFinished() && !game.ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() && !game.AreVisualsEffectsPlaying();
 }
 
 float M3Autoplay::PlayNextMove()
