@@ -17,7 +17,7 @@
 #include "mission/screens/ResultsScreen.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "server/requests/MissionRequests.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"

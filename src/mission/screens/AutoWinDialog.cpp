@@ -4,7 +4,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/OutOfFuelDialog.h"
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "server/requests/MissionRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"

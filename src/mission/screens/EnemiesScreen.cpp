@@ -6,7 +6,7 @@
 #include "mission/MissionController.h"
 #include "mission/screens/MissionPlace.h"
 #include "screens/campaign/EnemyWidget.h"
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -7,7 +7,7 @@
 #include "mission/screens/MissionPlace.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

@@ -6,7 +6,7 @@
 #include "player/items/EquipmentData.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/AscendScreen.h"
-#include "screens/heroes/CarLevelUpScreen.h"
+#include "screens/heroes/cars/CarLevelUpScreen.h"
 #include "screens/heroes/equipment/EquipmentAssignScreen.h"
 #include "screens/heroes/HeroLevelUpScreen.h"
 #include "screens/heroes/HeroTile.h"

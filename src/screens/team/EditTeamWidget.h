@@ -1,6 +1,6 @@
 #pragma once
 // A page of the team screen: the heroes of one team, as "hero_1" to "hero_5".
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "ui/lists/IGridPopulatorItem.h"
 
 class EditTeamWidget : public engine::Component, public ZT::IGridPopulatorItem {

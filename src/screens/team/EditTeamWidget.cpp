@@ -1,4 +1,4 @@
-#include "screens/heroes/EditTeamWidget.h"
+#include "screens/team/EditTeamWidget.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "player/PlayerData.h"

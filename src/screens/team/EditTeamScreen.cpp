@@ -1,5 +1,5 @@
 // What the screen is opened for, saving, and leaving.
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "battle/board/Cell.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/Texts.h"

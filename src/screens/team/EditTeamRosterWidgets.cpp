@@ -1,4 +1,4 @@
-#include "screens/heroes/EditTeamRosterWidgets.h"
+#include "screens/team/EditTeamRosterWidgets.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "player/PlayerData.h"

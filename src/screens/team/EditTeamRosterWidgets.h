@@ -1,6 +1,6 @@
 #pragma once
 // Heroes and cars in the lists of the team screen.
-#include "screens/heroes/EditTeamScreen.h"
+#include "screens/team/EditTeamScreen.h"
 #include "ui/lists/IGridPopulatorItem.h"
 
 class EditTeamRosterHeroWidget : public engine::Component, public ZT::IGridPopulatorItem {

@@ -1,4 +1,4 @@
-#include "screens/heroes/RosterFullDialog.h"
+#include "screens/team/RosterFullDialog.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "gamedata/base/EconomyParams.h"

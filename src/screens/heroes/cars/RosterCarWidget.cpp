@@ -1,4 +1,4 @@
-#include "screens/heroes/RosterCarWidget.h"
+#include "screens/heroes/cars/RosterCarWidget.h"
 #include "engine/core/Describe.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/HeroTile.h"

@@ -6,8 +6,8 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
-#include "screens/heroes/EditTeamScreen.h"
 #include "screens/heroes/HeroSortOrderWidget.h"
+#include "screens/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/lists/UIGridPopulator.h"
 #include <fmt/ranges.h>
