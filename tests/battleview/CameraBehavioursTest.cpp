@@ -1,4 +1,5 @@
 #include "battleview/cameras/behaviours/CameraMath.h"
+#include "battleview/cameras/behaviours/DampenedLookAt.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/M3CameraController.h"
 #include "battleview/cameras/VirtualCamera.h"
@@ -47,6 +48,20 @@ TEST_F(CameraBehaviours, KeepATargetNearItsPointOfThePicture)
     for (int i = 0; i < 20; ++i) Step();
     EXPECT_GT((camera.Rotation() * Vector3(0, 1, 0)).y, 0);
     EXPECT_GT((camera.Rotation() * Vector3(0, 0, 1)).y, 0.7f);
+}
+
+TEST_F(CameraBehaviours, KeepTheirZonesWithinEachOther)
+{
+    DampenedLookAt& look = m_world.Create("look").Add<DampenedLookAt>();
+    look.SetSoftGuideRect({0.2f, 0.3f, 0.9f, 0.2f});
+    EXPECT_FLOAT_EQ(look.m_ScreenX, 0.65f);
+    EXPECT_FLOAT_EQ(look.m_ScreenY, 0.4f);
+    EXPECT_FLOAT_EQ(look.m_SoftZoneWidth, 0.9f); // was smaller
+    look.SetHardGuideRect({0.35f, 0.1f, 0.6f, 1});
+    EXPECT_FLOAT_EQ(look.m_DeadZoneWidth, 0.6f); // was larger
+    EXPECT_FLOAT_EQ(look.m_BiasX, 0);
+    EXPECT_FLOAT_EQ(look.m_BiasY, 0.25f); // 0.2 lower, of the 0.8 by which it is higher
+    EXPECT_NEAR(look.HardGuideRect().y, 0.1f, 1e-6f);
 }
 
 TEST_F(CameraBehaviours, RideATrackTheShorterWay)

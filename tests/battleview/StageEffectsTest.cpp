@@ -1,7 +1,9 @@
+#include "battle/actors/ActorHealth.h"
 #include "battleview/effects/EffectsController.h"
 #include "battleview/visuals/TargetedEffect.h"
 #include "engine/core/World.h"
 #include "engine/picture/Light.h"
+#include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/graphics/Polyline.h"
 #include <gtest/gtest.h>
@@ -68,6 +70,21 @@ TEST_F(StageEffects, AStreakReachesFromPlaceToPlace)
     EXPECT_NEAR(ray.GetTransform().LossyScale().y * 1080, 96, 0.1) << "half of the screen";
     Wait(0.4);
     EXPECT_FALSE(streak.IsActive());
+}
+
+TEST_F(StageEffects, WhatHasNoColourForHitsGlows)
+{
+    m_world.Step(0.016);
+    SceneObject& statue = *m_world.FindObject("Statue");
+    const auto glow = [&] { return statue.Get<MeshRenderer>()->SharedMaterial()->GetColor("_EmissionColor"); };
+    for (int i = 0; i < 2; ++i) m_world.Step(0.016); // a hit just after another isn't shown
+    statue.Get<ActorHealth>()->DeductHealth(nullptr, 10, eHitType::TILE);
+    EXPECT_FLOAT_EQ(glow().r, 10 / 11.f);
+    EXPECT_NEAR(glow().g, 5 / 11.f, 0.01f);
+    for (int i = 0; i < 9; ++i) m_world.Step(0.016);
+    EXPECT_FLOAT_EQ(glow().r, 1 / 11.f);
+    m_world.Step(0.016);
+    EXPECT_EQ(glow().r, 0);
 }
 
 class ChosenColours : public StageEffects {

@@ -6,6 +6,7 @@
 #include "battle/around/BattleMission.h"
 #include "battle/rules/M3Game.h"
 #include "battleview/road/RoadController.h"
+#include "battleview/road/VehicleAvatarBounds.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
@@ -91,7 +92,7 @@ void EnemyActor::CreatePlinth()
     SceneObject& plinth = m_uiPlinthTemplate ? world.Instantiate(m_uiPlinthTemplate->Owner(), parent ? parent.Get() : &root)
                                              : world.Create("Plinth", parent ? parent.Get() : &root);
     m_plinthDD = &plinth.GetOrAdd<UIDataDictionary>();
-    m_avatarRect = plinth.GetBelow<engine::RectTransform>(true);
+    if (const auto avatar = plinth.GetBelow<VehicleAvatarBounds>(true)) m_avatarRect = avatar->Get<engine::RectTransform>();
     Show("depth", m_position->m_zDepth);
     const Ref<SceneObject> anchor = plinth.Find("Anchor");
     const auto copy = BattleHud::Current().AddPlinth(m_2dUiTemplate, &(anchor ? *anchor : plinth).GetTransform(), *this);

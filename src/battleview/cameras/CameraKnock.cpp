@@ -1,5 +1,6 @@
 #include "battleview/cameras/CameraKnock.h"
 #include "battleview/cameras/CameraFraming.h"
+#include "engine/core/World.h"
 #include "foundation/maths/CurveUtils.h"
 #include "foundation/maths/MathUtils.h"
 #include <numbers>
@@ -36,4 +37,13 @@ CameraKnock::Pose CameraKnock::At(float t) const
         return {m_offset * (1 - share), LerpNormalised(m_knocked, m_swung, share)};
     }
     return {{}, LerpNormalised(m_swung, {}, CurveUtils::SineInOut((back - RETURN_OVERSHOOT) / (1 - RETURN_OVERSHOOT)))};
+}
+
+engine::Task CameraKnock::Run(engine::Component&, CameraKnock knock, float duration, Pose* shown)
+{
+    for (float t = 0; t <= 1;) {
+        t += engine::World::Current().DeltaTime() / duration;
+        *shown = knock.At(t);
+        co_await engine::NextFrame();
+    }
 }

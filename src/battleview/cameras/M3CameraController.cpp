@@ -2,7 +2,6 @@
 #include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
-#include "battleview/cameras/CameraKnock.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/GraphAction.h"
@@ -44,10 +43,11 @@ M3CameraController::Pose M3CameraController::SourcePose() const
     return {m_camera->GetTransform().Position(), m_camera->GetTransform().Rotation(), m_camera->FieldOfView()};
 }
 
-void M3CameraController::Show()
+// After the clips have moved the camera.
+void M3CameraController::LateUpdate()
 {
-    m_cameraCopy->GetTransform().SetPosition(m_base.m_position + m_cameraShakeOffset);
-    m_cameraCopy->GetTransform().SetRotation(m_base.m_rotation * m_cameraShakeRotation);
+    m_cameraCopy->GetTransform().SetPosition(m_base.m_position + m_shake.m_offset);
+    m_cameraCopy->GetTransform().SetRotation(m_base.m_rotation * m_shake.m_rotation);
     m_cameraCopy->SetFieldOfView(m_base.m_fov);
 }
 
@@ -130,7 +130,6 @@ void M3CameraController::Follow(const Pose& start, const Pose& target, bool isFr
             now = Lerp(source, start, from);
     }
     m_base = {source.m_position, now.m_rotation, now.m_fov};
-    Show();
 }
 
 // In a battle
@@ -149,7 +148,6 @@ engine::Task M3CameraController::TurnTo(Quaternion rotation, float seconds)
     for (float t = 0; t < 1;) {
         t = seconds > 0 ? std::min(t + DeltaTime() / seconds, 1.f) : 1;
         m_base.m_rotation = ZT::MathUtils::LerpNormalised(start, rotation, CurveUtils::ExpoInOut(t));
-        Show();
         if (t < 1) co_await engine::NextFrame();
     }
 }
@@ -162,27 +160,14 @@ engine::Task M3CameraController::ReturnToGameplay(float seconds)
     for (float t = 0; t < 1;) {
         t = seconds > 0 ? std::min(t + DeltaTime() / seconds, 1.f) : 1;
         m_base = t < 1 ? Lerp(start, m_gameplay, CurveUtils::ExpoInOut(t)) : m_gameplay;
-        Show();
         if (t < 1) co_await engine::NextFrame();
     }
 }
 
 void M3CameraController::CameraShake(Vector3 knockback, Vector3 rotation, float duration)
 {
-    if (duration > 0) StartTask(Shake(knockback, rotation, duration));
-}
-
-engine::Task M3CameraController::Shake(Vector3 knockback, Vector3 rotation, float duration)
-{
     const CameraKnock knock(knockback, rotation, m_base.m_rotation, m_base.m_fov, m_cameraCopy->Aspect());
-    for (float t = 0; t <= 1;) {
-        t += DeltaTime() / duration;
-        const CameraKnock::Pose pose = knock.At(t);
-        m_cameraShakeOffset = pose.m_offset;
-        m_cameraShakeRotation = pose.m_rotation;
-        Show();
-        co_await engine::NextFrame();
-    }
+    if (duration > 0) StartTask(CameraKnock::Run(*this, knock, duration, &m_shake));
 }
 
 engine::Matrix4 M3CameraController::GetWorldtoViewportMatrix() const
@@ -197,7 +182,6 @@ engine::Task M3CameraController::FrameAgain()
     co_await engine::NextFrame();
     if (m_cachedEnemyBounds.empty()) co_return;
     m_base = MakeFraming(m_lastTargetViewportY).Fit(m_base.m_position, m_cachedEnemyBounds);
-    Show();
 }
 
 // Specials
@@ -263,7 +247,6 @@ engine::Task M3CameraController::MoveToSpecial(Vector3 position, Boxes boxes, fl
     for (float t = 0; t <= 1;) {
         t += DeltaTime() / m_specialTransitionInTime;
         m_base = Lerp(start, target, t);
-        Show();
         co_await engine::NextFrame();
     }
 }

@@ -4,6 +4,7 @@
 #include "battle/around/BattleCamera.h"
 #include "battle/rules/M3Game.h"
 #include "battleview/cameras/CameraFraming.h"
+#include "battleview/cameras/CameraKnock.h"
 #include "engine/core/Event.h"
 #include "foundation/scene/SceneSingleton.h"
 #include <string>
@@ -46,6 +47,7 @@ public:
     void OnSpecial_FrameAllEnemies(PlayerHeroActor& hero, engine::Vector3 heroTargetPosition, engine::Vector3 avgEnemyPos);
 
     void Awake() override;
+    void LateUpdate() override;
 
 private:
     using Pose = ZT::CameraManager::CameraPose;
@@ -55,22 +57,19 @@ private:
                                 engine::Action<> callback);
     engine::Task TurnTo(engine::Quaternion rotation, float seconds);
     engine::Task ReturnToGameplay(float seconds);
-    engine::Task Shake(engine::Vector3 knockback, engine::Vector3 rotation, float duration);
     engine::Task FrameAgain();
     engine::Task MoveToSpecial(engine::Vector3 position, Boxes boxes, float width);
     void Follow(const Pose& start, const Pose& target, bool isFramed);
     CameraFraming MakeFraming(float targetViewportY) const;
     Pose SourcePose() const;
     void CacheEnemyBounds();
-    void Show();
 
     engine::Ref<engine::Camera> m_camera, m_cameraCopy; // that is moved, and that renders
     engine::Ref<M3CameraLerp> m_lerp;
     float m_specialTransitionInTime = 0.25f;
     float m_framePlayerScale = 1; // the width that the crew takes
     Pose m_gameplay, m_base;      // as the last clip left it, and now, without shakes
-    engine::Vector3 m_cameraShakeOffset;
-    engine::Quaternion m_cameraShakeRotation;
+    CameraKnock::Pose m_shake;
     Boxes m_cachedEnemyBounds;
     float m_lastTargetViewportY = TARGET_VIEWPORT_Y;
     bool m_cameraOverridden = false; // the last clip ended on the enemies

@@ -1,6 +1,5 @@
 #include "battleview/cameras/M3GameplayCamera.h"
 #include "battle/actors/EnemyActor.h"
-#include "battleview/cameras/CameraKnock.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/VirtualCamera.h"
 #include "engine/core/Describe.h"
@@ -68,8 +67,8 @@ void M3GameplayCamera::UpdateCameraBehaviour(VirtualCamera& camera, float second
 
 void M3GameplayCamera::Place(VirtualCamera& camera) const
 {
-    camera.GetTransform().SetPosition(m_baseCameraPosition + m_cameraShakeOffset);
-    camera.GetTransform().SetRotation(m_baseCameraRotation * m_adjustedRotationForPrimaryEnemy * m_cameraShakeRotation);
+    camera.GetTransform().SetPosition(m_baseCameraPosition + m_shake.m_offset);
+    camera.GetTransform().SetRotation(m_baseCameraRotation * m_adjustedRotationForPrimaryEnemy * m_shake.m_rotation);
 }
 
 void M3GameplayCamera::StartTransition(const Keyframe& to, float speed, CurveUtils::CurveType curve)
@@ -120,19 +119,8 @@ void M3GameplayCamera::AdjustRotationToTrackEnemy(Vector3 normalPosition, Vector
 
 void M3GameplayCamera::CameraShake(Vector3 knockback, Vector3 rotation, float duration)
 {
-    if (duration > 0) StartTask(Shake(knockback, rotation, duration));
-}
-
-engine::Task M3GameplayCamera::Shake(Vector3 knockback, Vector3 rotation, float duration)
-{
     const CameraKnock knock(knockback, rotation, m_baseCameraRotation, m_gameplay.m_fov, m_aspect);
-    for (float t = 0; t <= 1;) {
-        t += engine::World::Current().DeltaTime() / duration;
-        const CameraKnock::Pose pose = knock.At(t);
-        m_cameraShakeOffset = pose.m_offset;
-        m_cameraShakeRotation = pose.m_rotation;
-        co_await engine::NextFrame();
-    }
+    if (duration > 0) StartTask(CameraKnock::Run(*this, knock, duration, &m_shake));
 }
 
 engine::Matrix4 M3GameplayCamera::WorldToViewport(Vector3 position, Quaternion rotation) const

@@ -5,6 +5,7 @@
 // Its place is fixed, by its object; where it looks and how wide is worked out when it is activated, from where the enemies stand then.
 #include "battle/around/BattleCamera.h"
 #include "battleview/cameras/CameraFraming.h"
+#include "battleview/cameras/CameraKnock.h"
 #include "battleview/cameras/ICameraBehaviour.h"
 #include "engine/core/Component.h"
 #include "foundation/maths/CurveUtils.h"
@@ -36,8 +37,8 @@ public:
     // For effects that move the picture.
     void UpdateBaseCameraPosition(engine::Vector3 position) { m_baseCameraPosition = position; }
     void UpdateBaseCameraRotation(engine::Quaternion rotation) { m_baseCameraRotation = rotation; }
-    void UpdateCameraShakeOffset(engine::Vector3 offset) { m_cameraShakeOffset = offset; }
-    void UpdateCameraShakeRotation(engine::Quaternion rotation) { m_cameraShakeRotation = rotation; }
+    void UpdateCameraShakeOffset(engine::Vector3 offset) { m_shake.m_offset = offset; }
+    void UpdateCameraShakeRotation(engine::Quaternion rotation) { m_shake.m_rotation = rotation; }
 
     void CameraActivated(ZT::CameraManager::VirtualCamera& camera) override;
     void UpdateCameraBehaviour(ZT::CameraManager::VirtualCamera& camera, float seconds) override;
@@ -48,7 +49,6 @@ private:
     void StartTransition(const Keyframe& to, float speed, CurveUtils::CurveType curve);
     void StepTransition(ZT::CameraManager::VirtualCamera& camera, float seconds);
     void Place(ZT::CameraManager::VirtualCamera& camera) const;
-    engine::Task Shake(engine::Vector3 knockback, engine::Vector3 rotation, float duration);
     engine::Matrix4 WorldToViewport(engine::Vector3 position, engine::Quaternion rotation) const;
 
     engine::Ref<engine::Transform> m_layoutGroupRoot;
@@ -58,8 +58,9 @@ private:
 
     Keyframe m_gameplay;                                // at rest
     engine::Quaternion m_gameplayCameraFramingRotation; // its tilt alone
-    engine::Vector3 m_baseCameraPosition, m_cameraShakeOffset;
-    engine::Quaternion m_baseCameraRotation, m_cameraShakeRotation, m_adjustedRotationForPrimaryEnemy;
+    engine::Vector3 m_baseCameraPosition;
+    engine::Quaternion m_baseCameraRotation, m_adjustedRotationForPrimaryEnemy;
+    CameraKnock::Pose m_shake;
     engine::Vector3 m_forwardDir, m_acrossDir;
     float m_aspect = CameraFraming::TARGET_ASPECT, m_nearClip = 0.3f, m_farClip = 1000;
 

@@ -62,6 +62,28 @@ Rect DampenedLookAt::HardGuideRect() const
             m_ScreenY - m_SoftZoneHeight / 2 + m_BiasY * (m_SoftZoneHeight - m_DeadZoneHeight), m_SoftZoneWidth, m_SoftZoneHeight};
 }
 
+void DampenedLookAt::SetSoftGuideRect(const Rect& rect)
+{
+    m_DeadZoneWidth = std::clamp(rect.width, 0.f, 1.f);
+    m_DeadZoneHeight = std::clamp(rect.height, 0.f, 1.f);
+    m_ScreenX = std::clamp(rect.x + m_DeadZoneWidth / 2, 0.f, 1.f);
+    m_ScreenY = std::clamp(rect.y + m_DeadZoneHeight / 2, 0.f, 1.f);
+    m_SoftZoneWidth = std::max(m_SoftZoneWidth, m_DeadZoneWidth);
+    m_SoftZoneHeight = std::max(m_SoftZoneHeight, m_DeadZoneHeight);
+}
+
+void DampenedLookAt::SetHardGuideRect(const Rect& rect)
+{
+    constexpr float LARGEST = 2;
+    m_SoftZoneWidth = std::clamp(rect.width, 0.f, LARGEST);
+    m_SoftZoneHeight = std::clamp(rect.height, 0.f, LARGEST);
+    m_DeadZoneWidth = std::min(m_DeadZoneWidth, m_SoftZoneWidth);
+    m_DeadZoneHeight = std::min(m_DeadZoneHeight, m_SoftZoneHeight);
+    const auto bias = [](float distance, float spare) { return spare > 0 ? std::clamp(distance / spare, -0.5f, 0.5f) : 0; };
+    m_BiasX = bias(rect.Centre().x - m_ScreenX, m_SoftZoneWidth - m_DeadZoneWidth);
+    m_BiasY = bias(rect.Centre().y - m_ScreenY, m_SoftZoneHeight - m_DeadZoneHeight);
+}
+
 void DampenedLookAt::Follow(VirtualCamera& camera, float seconds)
 {
     const float aspect = CameraManager::Instance()->Aspect();

@@ -15,6 +15,9 @@ public:
 
     engine::Rect SoftGuideRect() const; // the dead zone
     engine::Rect HardGuideRect() const; // the soft zone
+    // For whoever arranges a picture. Neither zone leaves the other's way: the soft one always holds the dead one.
+    void SetSoftGuideRect(const engine::Rect& rect);
+    void SetHardGuideRect(const engine::Rect& rect);
 
 private:
     void Follow(VirtualCamera& camera, float seconds) override;
