@@ -210,6 +210,23 @@ TEST(Screens, SurviveWhatIsNotThere)
     EXPECT_EQ(world.m_world.Errors(), 0);
 }
 
+// A list that looks at another screen while its own comes in.
+class Curious : public engine::Component {
+    void OnTransitionInStarted() { LateScreen::Instance(); }
+    static const bool g_described;
+};
+const bool Curious::g_described = engine::Describe<Curious>("Curious").On<&Curious::OnTransitionInStarted>("OnTransitionInStarted");
+
+TEST(Screens, ComeInOneFrameWithTheirLayersWhateverThoseLoad)
+{
+    ScreenWorld world;
+    world.Manager().FindLayer("HomeLayer")->Owner().Add<Curious>();
+    world.Manager().PushScreen("Home");
+    world.Step();
+    EXPECT_TRUE(LateScreen::Loaded());
+    EXPECT_NE(world.Told().find("Home comes"), std::string::npos) << "else its layers are drawn without its values";
+}
+
 // Pushes a screen as soon as its own is on its way.
 class Eager : public engine::Component {
     void OnTransitionOutStarted() { FEScreenManager::Instance()->PushScreen("Alert"); }

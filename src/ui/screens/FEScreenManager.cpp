@@ -208,9 +208,11 @@ bool FEScreenManager::IsTransitioningOut() const
     return std::ranges::any_of(m_layers, [](const Ref<FELayer>& layer) { return layer->IsTransitioningOut(); });
 }
 
-bool FEScreenManager::MayTransitionIn() const
+bool FEScreenManager::MayTransitionIn()
 {
-    return engine::World::Current().Frame() >= m_minFrameForTransitionIn && !IsTransitioningOut();
+    const uint64_t frame = engine::World::Current().Frame();
+    if (frame >= m_minFrameForTransitionIn && !IsTransitioningOut()) m_frameOfTransitionIn = frame;
+    return frame == m_frameOfTransitionIn;
 }
 
 bool FEScreenManager::IsLayerVisible(const FELayer* layer) const { return Contains(m_visibleLayers, layer); }

@@ -68,7 +68,8 @@ public:
 
     void AllowInputDuringTransition();                                   // at once
     engine::Ref<engine::SceneObject> currentSelectedSceneObject() const; // of the controls
-    bool MayTransitionIn() const; // what comes in waits for what goes out, and for screens that were just loaded
+    // What comes in waits for what goes out, and for screens that were just loaded. What waits together comes in the same frame.
+    bool MayTransitionIn();
     uint64_t MinFrameForTransitionIn() const { return m_minFrameForTransitionIn; }
     void SetMinFrameForTransitionIn(uint64_t frame) { m_minFrameForTransitionIn = frame; }
 
@@ -137,7 +138,7 @@ private:
     Layers m_allVisibleLayers; // with those that still go out, in drawing order
     Screens m_screensTransitioningIn, m_screensTransitioningOut;
     engine::Ref<engine::EventSystem> m_eventSystem;
-    uint64_t m_minFrameForTransitionIn = 0;
+    uint64_t m_minFrameForTransitionIn = 0, m_frameOfTransitionIn = 0;
     bool m_dirty = false, m_updatingStack = false, m_editedInUpdate = false, m_wasBackKeyDown = false;
     static const bool g_described;
 };
