@@ -81,7 +81,8 @@ TEST(Shop, GivesAndSellsForAWeek)
         const int before = Customer::Owned(gems);
         const bool isVip = PlayerData::GetSubscriptions()->HasActiveSub("vip");
         ASSERT_TRUE(game.Hammer(isVip ? "VipDrop" : "Drop")) << game.Where();
-        ASSERT_TRUE(isVip ? game.Press("Collect") : game.Press("Collect") && game.Press("Vip/Back")) << game.Where();
+        if (isVip) ASSERT_TRUE(game.Press("Collect")) << game.Where();
+        if (day == 0) ASSERT_TRUE(game.Press("Collect") && game.Press("Vip/Back")) << game.Where() << ": VIP is suggested once";
         ASSERT_TRUE(game.IsHome()) << game.Where();
         EXPECT_EQ(Customer::Owned(gems), before + (isVip ? 30 : 15));
 

@@ -73,6 +73,8 @@ static void CollectSubscription(Call& call)
 
 // Products, which cost lane keys
 
+static int PriceOf(const IapDefinition& product) { return int(std::ceil(product.m_referencePrice)); }
+
 // The offer of a side mission shows in its district; the others show everywhere.
 static int DistrictOf(const OfferDefinition& offer)
 {
@@ -84,6 +86,15 @@ static int DistrictOf(const OfferDefinition& offer)
 static int StockOf(const Call& call, const OfferDefinition& offer)
 {
     return offer.m_stock - call.State()["offers_taken"][offer.m_defId].ToInt32();
+}
+
+// An offer comes when the player can first pay for it. Then it stays for its time, to be saved up for.
+static bool IsKnown(const Call& call, const OfferDefinition& offer)
+{
+    const Value& taken = call.State()["offers_taken"];
+    const auto product = IapParams::Instance()->GetIap(offer.m_productId);
+    if (!taken.Contains(offer.m_defId) && product && call.Player().Held("keys") >= PriceOf(*product)) taken.Set(offer.m_defId, 0);
+    return taken.Contains(offer.m_defId);
 }
 
 // Those for everyone take turns by the week.
@@ -98,7 +109,7 @@ void DealOffers(Call& call)
     for (const auto& offer : all) {
         ++id;
         if (isScheduled(offer) && turn++ != int(week) % numScheduled) continue;
-        if (StockOf(call, *offer) <= 0) continue;
+        if (!IsKnown(call, *offer) || StockOf(call, *offer) <= 0) continue;
         offers.Add(Value::NewObject({{"id", id},
                                      {"def_id", offer->m_defId},
                                      {"start_time", call.State()["created"]},
@@ -114,7 +125,7 @@ static void BuyProduct(Call& call)
     const std::string id = call.Text("product_id");
     const auto product = IapParams::Instance()->GetIap(id);
     if (!product) throw Refusal("there is no such product");
-    call.Player().Take("keys", int(std::ceil(product->m_referencePrice)));
+    call.Player().Take("keys", PriceOf(*product));
     const Value contents = Value::NewObject();
     if (product->m_gems > 0) contents.Set("gems", product->m_gems);
     if (const auto subscription = IapParams::Instance()->GetSubscriptionByID(id))

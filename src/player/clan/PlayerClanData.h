@@ -8,6 +8,9 @@
 
 class PlayerClanData : public engine::Object {
 public:
+    struct ClanLeagueData {
+        double m_finishTime = -1; // of the season, in the server's time; -1 while it isn't known
+    };
     PlayerClanData();
     void Destroy();
     void Login(int playerId);
@@ -16,6 +19,8 @@ public:
     engine::Event<> m_playerUpdatedEvents; // the player has joined or left
     engine::Event<> m_clanHelpUpdated;
     engine::Event<> m_titanUpdatedEvents;
+
+    const ClanLeagueData& LeagueData() const { return m_leagueData; }
 
     int GetClanId() const { return -1; }
     bool IsPlayerInClan() const { return false; }
@@ -37,6 +42,7 @@ public:
 private:
     void SetTitanData(const std::string& json, TransactionLogic* logic);
     void AddTitanAttack(const std::string& json, TransactionLogic* logic);
+    ClanLeagueData m_leagueData;
     TitanData m_titanData;
     WarData m_warData;
 };

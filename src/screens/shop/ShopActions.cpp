@@ -2,7 +2,9 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/GraphAction.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "gamedata/shop/IapParams.h"
 #include "player/PlayerData.h"
+#include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/ServerTime.h"
@@ -23,6 +25,33 @@ class SetShopMode : public GraphAction {
     static const bool g_described;
 };
 const bool SetShopMode::g_described = Describe<SetShopMode>("Match3.SetShopMode").Set<&SetShopMode::m_mode>("mode");
+
+// Goes on with an event when the player could pay for VIP, doesn't have it, and hasn't been told of it for a week.
+class CheckForVipSuggestion : public GraphAction {
+    engine::GraphEvent m_event;
+    void OnEnter() override
+    {
+        if (IsDue()) SendEvent(m_event);
+        Finish();
+    }
+    static bool IsDue()
+    {
+        constexpr const char* LAST_TIME = "lastVipSuggestion";
+        constexpr double PAUSE = 7 * 86400; // seconds
+        const IapParams& iaps = *IapParams::Instance();
+        const auto vip = iaps.GetIap(ShopScreen::VIP_PRODUCT);
+        const double now = ServerTime::GetCurrentTimeInSeconds();
+        if (!iaps.m_enableVIP || !vip || PlayerData::GetSubscriptions()->HasActiveSub("vip") ||
+            PlayerData::GetResources()->GetResource(eResourceType::keys) < vip->m_realPrice ||
+            now < ZT::PerPlayerPrefs::GetDouble(LAST_TIME) + PAUSE)
+            return false;
+        ZT::PerPlayerPrefs::SetDouble(LAST_TIME, now);
+        return true;
+    }
+    static const bool g_described;
+};
+const bool CheckForVipSuggestion::g_described =
+    Describe<CheckForVipSuggestion>("Match3.CheckForVipSuggestion").Set<&CheckForVipSuggestion::m_event>("event");
 
 // Tells once of each time that VIP has ended.
 class CheckForExpiredVip : public GraphAction {

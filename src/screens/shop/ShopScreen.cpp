@@ -23,7 +23,7 @@ void ShopScreen::Init(bool showVipDialog) { *g_showVipDialog = showVipDialog; }
 
 SubscriptionDefinition ShopScreen::GetVipTerms()
 {
-    const auto terms = IapParams::Instance()->GetSubscriptionByID("kib_vip_30");
+    const auto terms = IapParams::Instance()->GetSubscriptionByID(VIP_PRODUCT);
     return terms ? *terms : SubscriptionDefinition();
 }
 

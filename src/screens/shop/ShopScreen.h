@@ -13,6 +13,7 @@ class UIDataDictionary;
 
 class ShopScreen : public ZT::SingletonFEScreen<ShopScreen> {
 public:
+    static constexpr const char* VIP_PRODUCT = "kib_vip_30";
     static void Init(bool showVipDialog); // for the next time it shows
 
     // What several screens tell about VIP

@@ -3,6 +3,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
+#include "screens/base/BaseWidgetManager.h"
 #include "screens/shop/gifts/ServerTimeWait.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/requests/ShopRequests.h"
@@ -60,6 +61,7 @@ void VIPWidget::CollectVip()
     if (!canCollect || (m_collecting && !m_collecting->IsFinished())) return;
     m_collecting = std::make_shared<CollectSubscriptionLogic>("vip");
     m_collecting->Submit({this, [this](TransactionLogic&) { Refresh(); }});
+    FlyToTopBar();
     SendFlowEvent("ON_VIP_RENEW");
 }
 
@@ -67,8 +69,14 @@ void VIPWidget::CollectDailyDrop()
 {
     if (PlayerData::GetResources()->GetFuel(eFuelType::daily_drop) <= 0) return;
     std::make_shared<CollectDailyDropLogic>()->Submit();
+    FlyToTopBar();
     Refresh();
     SendFlowEvent("ON_DAILY_DROP");
+}
+
+void VIPWidget::FlyToTopBar()
+{
+    if (const auto base = BaseWidgetManager::Instance()) base->CollectVipClicked(&GetTransform());
 }
 
 void VIPWidget::ExtendVip() { ShopScreen::EnterVip(); }

@@ -19,6 +19,7 @@ public:
     void OnDisable() override;
 
 private:
+    void FlyToTopBar();
     engine::Task UpdateVipTimer(double nextChange);
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::TaskHandle m_timer;

@@ -1,16 +1,17 @@
 // The house where every day lives: behind each window waits a reward, and the next one opens when its day has come.
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
-#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/shop/DailyRewardParams.h"
 #include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
+#include "screens/base/resources/OwnedCounter.h"
 #include "screens/shop/gifts/ServerTimeWait.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/lists/UIGridPopulator.h"
 
 using engine::Value;
 
@@ -67,8 +68,17 @@ class DailyRewardScreen : public engine::Component {
     {
         if (!std::exchange(m_canCollect, false)) return;
         std::make_shared<CollectDailyRewardLogic>(m_rewardIndex, m_rewardDef)->Submit();
-        engine::Notice::Show(ZT::Localization::Format("TEXT_YouGotX", m_dd->GetString("reward_name"), m_dd->GetInt("amount")));
+        ShowCollected();
         for (const auto& graph : Owner().GetAll<engine::Graph>()) graph->SendEvent("ON_COLLECT");
+    }
+
+    void ShowCollected()
+    {
+        const auto counter = GetBelow<OwnedCounter>();
+        const auto& items = m_rewardDef->m_rewards.m_items;
+        m_windows->IterateActiveItems([&](int index, const engine::RectTransform& window) {
+            if (index == m_rewardIndex && !items.empty()) counter->Collect(window, items[0].m_resourceType, items[0].m_amount);
+        });
     }
 
     void ShowNext() // if there is one
@@ -80,6 +90,7 @@ class DailyRewardScreen : public engine::Component {
     }
 
     engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::UIGridPopulator> m_windows;
     int m_rewardIndex = 0;
     double m_collectTime = 0;
     bool m_canCollect = false;
@@ -88,6 +99,7 @@ class DailyRewardScreen : public engine::Component {
     static const bool g_described;
 };
 const bool DailyRewardScreen::g_described = engine::Describe<DailyRewardScreen>("DailyRewardScreen")
+                                                .Set<&DailyRewardScreen::m_windows>("windows")
                                                 .On<&DailyRewardScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                 .On<&DailyRewardScreen::ShowNext>("ShowNext")
                                                 .On<&DailyRewardScreen::OnCollect>("OnCollect")

@@ -3,6 +3,9 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/core/WorldLocal.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/shop/BlackMarketItemParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
@@ -82,16 +85,25 @@ void BlackMarketConfirmationDialog::Buy()
     }
     m_nextTime = now + ProductForSale::PAUSE;
     const bool isEvent = g_asked->m_store == BlackMarketItem::eStoreType::EVENT;
-    const auto bought = engine::Value::NewObject({{"event_id", isEvent ? PlayerData::GetBlackMarket()->EventId() : "standard"},
-                                                  {"slot_id", g_asked->m_item->SlotId},
-                                                  {"item_id", g_asked->m_item->ItemId}});
+    const auto purchase = engine::Value::NewObject({{"event_id", isEvent ? PlayerData::GetBlackMarket()->EventId() : "standard"},
+                                                    {"slot_id", g_asked->m_item->SlotId},
+                                                    {"item_id", g_asked->m_item->ItemId}});
     std::make_shared<BuyBlackMarketItemLogic>(g_asked->m_item, BlackMarketItem::FindStore(g_asked->m_store))
-        ->Submit([bought](TransactionLogic& request) {
-            if (request.HasSucceded()) Analytics::Log("black_market_purchase", bought, OrvaneAnalytics::k_eProductAnalytics);
+        ->Submit([purchase](TransactionLogic& request) {
+            if (request.HasSucceded()) Analytics::Log("black_market_purchase", purchase, OrvaneAnalytics::k_eProductAnalytics);
         });
     Refresh();
     m_dd->SetVariable("collect", false);
     m_dd->SetVariable("collect", true);
+    TellBought();
+}
+
+void BlackMarketConfirmationDialog::TellBought() const
+{
+    const auto definition = BlackMarketItemParams::Instance()->GetItemDefinition(g_asked->m_item->ItemId);
+    const auto& [type, amount] = definition->m_item.m_items.front();
+    const std::string name = ZT::Localization::Get("TEXT_ResourceName_" + engine::EnumText(type));
+    engine::Notice::Show(ZT::Localization::Format("TEXT_YouGotX", name, amount));
 }
 
 void BlackMarketConfirmationDialog::OpenVIP() { ShopScreen::EnterVip(); }

@@ -18,6 +18,7 @@ private:
     void Refresh();
     engine::Task WaitForVipEnd(double end);
     bool CanBuy() const;
+    void TellBought() const;
     engine::Ref<ZT::UIDataDictionary> m_dd; // while it shows
     bool m_canAfford = false;
     double m_nextTime = 0;   // real time, before which another press means the last purchase

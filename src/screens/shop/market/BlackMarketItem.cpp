@@ -11,6 +11,7 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
+using engine::Value;
 using Item = BlackMarketData::StoreData::Item;
 
 static const engine::WorldLocal<BlackMarketItem::eStoreType> g_store;
@@ -32,6 +33,8 @@ static const char* GetState(const Item& item, const BlackMarketItemParams::SlotD
     return item.Stock > 0 ? "AVAILABLE" : "SOLD_OUT";
 }
 
+static Value RecordOf(const ResourceCollection::Item& item) { return std::make_shared<const ResourceCollection::Item>(item); }
+
 bool BlackMarketItem::SetDataDictionary(ZT::UIDataDictionary& dd, const Item& item)
 {
     const auto definition = BlackMarketItemParams::Instance()->GetItemDefinition(item.ItemId);
@@ -43,13 +46,12 @@ bool BlackMarketItem::SetDataDictionary(ZT::UIDataDictionary& dd, const Item& it
     dd.SetVariable("is_free", isFree);
     if (!isFree) {
         const ResourceCollection::Item& cost = definition->m_cost.m_items.front();
-        dd.SetVariable("cost_amount", cost.m_amount);
+        dd.SetVariable("cost", RecordOf(cost));
         dd.SetVariable("cost_owned", resources.GetResource(cost.m_resourceType));
-        dd.SetVariable("cost", engine::EnumText(cost.m_resourceType));
+        dd.SetVariable("cost_name", "TEXT_ResourceName_" + engine::EnumText(cost.m_resourceType));
     }
     const ResourceCollection::Item& sold = definition->m_item.m_items.front();
-    dd.SetVariable("item_amount", sold.m_amount);
-    dd.SetVariable("item", engine::EnumText(sold.m_resourceType));
+    dd.SetVariable("item", RecordOf(sold));
     dd.SetVariable("stock", item.Stock);
     dd.SetVariable("has_category", !definition->m_category.empty());
     dd.SetVariable("category", definition->m_category);

@@ -1,6 +1,8 @@
 #include "screens/shop/offers/ContextualEventButton.h"
 #include "engine/core/Describe.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/OfferParams.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
 #include "screens/shop/gifts/ServerTimeWait.h"
@@ -15,17 +17,36 @@ static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instan
 void ContextualEventButton::OnEnable()
 {
     m_dd = Get<ZT::UIDataDictionary>();
-    const PlayerOffers* offers = PlayerData::Instance() ? PlayerData::GetOffers() : nullptr;
-    const auto* event = offers ? offers->GetContextualEventData() : nullptr;
-    const bool isShown = event && !offers->IsDailyRewardActive() && offers->IsContextualEventActive() && !event->m_homeButtonText.empty();
-    m_dd->SetVariable("is_active", isShown);
-    if (!isShown) return;
+    const bool isFree = PlayerData::Instance() && !PlayerData::GetOffers()->IsDailyRewardActive();
+    m_isClanSeason = isFree && ShowSeasonEnd();
+    m_dd->SetVariable("is_clan_season", m_isClanSeason);
+    m_dd->SetVariable("is_active", m_isClanSeason || (isFree && ShowEvent()));
+}
+
+bool ContextualEventButton::ShowSeasonEnd()
+{
+    constexpr double HOUR = 3600;
+    const PlayerClanData& clan = *PlayerData::GetClanData();
+    const double finish = clan.LeagueData().m_finishTime;
+    const double shown = ClientTweakParams::Instance()->m_showClanSeasonEndUpsellHours * HOUR;
+    if (!clan.IsPlayerInClan() || ServerTime::GetCurrentTimeInSeconds() <= finish - shown) return false;
+    m_dd->SetVariable("finish_time", finish);
+    m_dd->SetVariable("label", "TEXT_AllianceSeasonEnding");
+    return true;
+}
+
+bool ContextualEventButton::ShowEvent()
+{
+    const PlayerOffers& offers = *PlayerData::GetOffers();
+    const auto* event = offers.GetContextualEventData();
+    if (!event || !offers.IsContextualEventActive() || event->m_homeButtonText.empty()) return false;
     const auto definition = OfferParams::Instance()->GetContextualEventDefinition(event->m_defId);
     m_dd->SetVariable("hero_id", definition->m_heroId);
     m_dd->SetVariable("finish_time", event->m_finishTime);
     m_dd->SetVariable("label", event->m_homeButtonText);
     m_dd->SetVariable("position", definition->m_homeButtonHeroPosition);
     StartTask(WaitForEnd(event->m_finishTime));
+    return true;
 }
 
 engine::Task ContextualEventButton::WaitForEnd(double end)
@@ -34,7 +55,7 @@ engine::Task ContextualEventButton::WaitForEnd(double end)
     m_dd->SetVariable("is_active", false);
 }
 
-void ContextualEventButton::ShowDialog() { SendFlowEvent("ON_CONTEXTUAL_EVENT"); }
+void ContextualEventButton::ShowDialog() { SendFlowEvent(m_isClanSeason ? "ON_ENTER_CLAN" : "ON_CONTEXTUAL_EVENT"); }
 
 const bool ContextualEventButton::g_described = Describe<ContextualEventButton>("ContextualEventButton")
                                                     .On<&ContextualEventButton::ShowDialog>("ShowDialog")

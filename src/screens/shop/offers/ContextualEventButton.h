@@ -1,5 +1,6 @@
 #pragma once
-// The way from home to what the city celebrates now. The reward of the day goes before it.
+// The way from home to what the city celebrates now, or to the clan's league in the last hours of its season. The reward of the day goes before
+// both.
 #include "engine/core/Component.h"
 
 namespace ZT {
@@ -12,7 +13,10 @@ public:
     void OnEnable() override;
 
 private:
+    bool ShowSeasonEnd();
+    bool ShowEvent();
     engine::Task WaitForEnd(double end);
     engine::Ref<ZT::UIDataDictionary> m_dd;
+    bool m_isClanSeason = false;
     static const bool g_described;
 };

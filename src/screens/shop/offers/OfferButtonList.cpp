@@ -14,13 +14,15 @@ using engine::Describe, engine::Value;
 
 void OfferButtonList::OnTransitionInStarted()
 {
-    Get<ZT::UIMultiGridTypePopulator>()->Populate(
-        Value::NewList(PlayerData::GetOffers()->GetActiveOffers(true, -1)), [](const Value& offer) {
-            return OfferParams::Instance()->GetDefinition(offer.AsRecord<PlayerOffers::Offer>()->m_defId)->m_buttonType;
-        });
+    PlayerOffers::Offers offers = PlayerData::GetOffers()->GetActiveOffers(true, -1);
+    offers.resize(std::min(offers.size(), size_t(m_most)));
+    Get<ZT::UIMultiGridTypePopulator>()->Populate(Value::NewList(offers), [](const Value& offer) {
+        return OfferParams::Instance()->GetDefinition(offer.AsRecord<PlayerOffers::Offer>()->m_defId)->m_buttonType;
+    });
 }
 
 const bool OfferButtonList::g_described = Describe<OfferButtonList>("OfferButtonList")
+                                              .Set<&OfferButtonList::m_most>("most")
                                               .On<&OfferButtonList::OnTransitionInStarted>("OnTransitionInStarted")
                                               .On<&OfferButtonList::OnTransitionInStarted>("OnFocus")
                                               .Requires<ZT::UIMultiGridTypePopulator>();

@@ -7,5 +7,6 @@ public:
     void OnTransitionInStarted();
 
 private:
+    int m_most = 99; // that there is room for
     static const bool g_described;
 };
