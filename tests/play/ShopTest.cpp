@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
@@ -11,6 +12,7 @@
 #include "screens/shop/CannotAffordDialog.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -119,6 +121,57 @@ TEST(Shop, GivesAndSellsForAWeek)
     for (const auto& [name, count] : requests) EXPECT_EQ(game.m_requests[name], count) << name;
     EXPECT_EQ(game.Errors(), 0);
 }
+
+// A refused gift stays where it is. When the answer to it is lost, the game asks again, or starts over: it is there once.
+struct Gift {
+    const char *m_name, *m_request;
+    std::vector<const char*> m_way; // of buttons, from the home screen
+    eResourceType m_resource;
+    int m_change;
+};
+
+class GiftMishap : public testing::TestWithParam<Gift> {};
+
+TEST_P(GiftMishap, CreditsItOnce)
+{
+    const auto& [name, request, way, resource, change] = GetParam();
+    const KeptPlayer kept;
+    Advance(kept);
+    Customer game(kept.m_folder);
+    const auto goHome = [&game = game] {
+        const auto screens = [] { return ZT::FEScreenManager::Instance(); };
+        return game.Settle() && (!screens()->IsAtScreen("DailyRewardScreen") || game.Press("DailyRewardScreen/Back")) && game.IsHome();
+    };
+    ASSERT_TRUE(goHome()) << game.Where();
+    const int before = Customer::Owned(resource);
+    for (const auto& [mishap, times, changed] : {std::tuple(eMishap::IsRefused, 1, 0), {eMishap::AnswerIsLost, 2, change}}) {
+        SCOPED_TRACE(int(mishap));
+        std::atomic<int> left = times;
+        game.StopServer();
+        game.StartServer([&, mishap](std::string_view path) {
+            return path == std::string("/api/") + request && left > 0 && left-- ? mishap : eMishap::None;
+        });
+        for (size_t i = 0; i + 1 < way.size(); ++i) ASSERT_TRUE(game.Press(way[i])) << way[i] << ": " << game.Where();
+        ASSERT_TRUE(game.Hammer(way.back())) << game.Where();
+        ASSERT_TRUE(game.PlayUntil([&] { return !left; }, 10)) << "nobody asked for it";
+        ASSERT_TRUE(goHome()) << game.Where();
+        EXPECT_EQ(Customer::Owned(resource), before + changed);
+        EXPECT_EQ(WhereTheyDiffer(), "");
+        game.StopServer();
+        game.StartServer();
+    }
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Shop, GiftMishap,
+    testing::Values(Gift{"Drop", "collectDailyDrop", {"Drop"}, eResourceType::gems, 15},
+                    Gift{"Day", "collectDailyReward", {"DailyReward", "DailyRewardScreen/Collect"}, eResourceType::cash, 500},
+                    Gift{"Goal", "collectAchievement", {"Goal", "Goals/Low/Button/Collect"}, eResourceType::gems, 15},
+                    Gift{"Mail", "updateMail", {"More", "Inbox", "List/0", "Message/Claim"}, eResourceType::gems, 10},
+                    Gift{"Pack", "buyProduct", {"Shop", "ForGems/Buy"}, eResourceType::gems, 80},
+                    Gift{"Pocket", "buyBlackMarketItem", {"Market", "Tonight/Pockets/1/Press", "Question/Buy"}, eResourceType::cash, -500}),
+    [](const auto& info) { return info.param.m_name; });
 
 TEST(Shop, TakesNothingForWhatItRefuses)
 {

@@ -106,7 +106,7 @@ static std::string_view CounterOf(std::string_view task)
 // Nobody can raid, fight titans or help a clan on this server.
 static bool CanBeDone(std::string_view task)
 {
-    static constexpr std::string_view NOT_YET[] = {"finish_raids", "win_raids", "attack_kingpins", "donate_buffs"};
+    static constexpr std::string_view NOT_YET[] = {"finish_raids", "win_raids", "kill_crew", "attack_kingpins", "donate_buffs"};
     return !std::ranges::count(NOT_YET, task);
 }
 
@@ -130,10 +130,12 @@ static Value DealList(Call& call, std::string_view list)
     for (const Value& type : table[std::string(list) + "_order"].Items())
         if (const Value task = find(type.AsText()); task.IsObject() && CanBeDone(type.AsText())) tasks.Add(deal(task));
     while (int(tasks.Size()) > all["target"].ToInt32()) tasks.RemoveAt(size_t(call.Dice().Range(0, int(tasks.Size()))));
+    const Value completeAll = deal(all);
+    completeAll.Set("target", tasks.Size());
 
     const double day = std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY);
     const double days = list == LISTS[0] ? 1 : 7 - std::fmod(day + 3, 7); // weeks begin on Monday
-    return Value::NewObject({{"expire_ts", int(DAY * (day + days))}, {"tasks", tasks}, {"complete_all", deal(all)}});
+    return Value::NewObject({{"expire_ts", int(DAY * (day + days))}, {"tasks", tasks}, {"complete_all", completeAll}});
 }
 
 static bool IsRenewed(Call& call, std::string_view list)
