@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "gamedata/goals/AchievementParams.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
@@ -21,13 +22,16 @@ namespace {
 
 constexpr double DAY = 86400, WEDNESDAY = 1798027200; // at noon
 
-// A player who has come some way.
-void Advance(const KeptPlayer& kept)
+// A player who has come some way: also to the tasks, if wished, and today's are done.
+void Advance(const KeptPlayer& kept, bool hasTasks = false)
 {
+    const Value goals = Value::NewObject();
     {
         PlayedGame game(kept.m_folder, engine::ePicture::None);
         game.GetWorld().GetClock().SetUtc(WEDNESDAY);
         EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        for (const auto& goal : AchievementParams::Instance()->m_tutorialGoals)
+            goals.Set(engine::EnumText(goal.m_achievementId), goal.m_index + 1);
     }
     const std::string file = kept.m_folder + "/server/account-1.json";
     const Value account = engine::ReadJson(engine::ReadFile(file));
@@ -37,6 +41,11 @@ void Advance(const KeptPlayer& kept)
     account["resources"].Set("gems", 500);
     account["chests"]["enemy_chest"].Set("count", 60);
     account["market"].Set("blackmarket_store", Value::NewObject({{"slot_1:plaster:8", 3}}));
+    if (hasTasks) {
+        account.Set("achievements", goals);
+        for (const Value& task : account["tasks"]["daily_tasks"]["tasks"].Items())
+            task.Contains("start") ? task.Set("start", -task["target"].ToInt32()) : task.Set("progress", task["target"]);
+    }
     engine::WriteFile(file, engine::WriteJson(account));
 }
 
@@ -68,7 +77,7 @@ public:
 TEST(Shop, GivesAndSellsForAWeek)
 {
     const KeptPlayer kept;
-    Advance(kept);
+    Advance(kept, true);
     Customer game(kept.m_folder);
     ASSERT_TRUE(game.WaitFor("DailyRewardScreen")) << game.Where();
     using enum eResourceType;
@@ -98,6 +107,15 @@ TEST(Shop, GivesAndSellsForAWeek)
             ASSERT_TRUE(game.Press("Question/Back") && game.Press("BlackMarketScreen/Bar/Back") && game.IsHome()) << game.Where();
             ASSERT_TRUE(game.Hammer("EnemyChest/Press") && game.Press("CampaignRewardsScreen/Collect") && game.IsHome()) << game.Where();
         }
+        if (day == 0) {
+            ASSERT_TRUE(game.Press("More") && game.Press("Achievements") && game.Hammer("Daily/Tasks/Content/Rows/0/Collect"))
+                << game.Where();
+            ASSERT_TRUE(game.Press("AchievementsScreen/Back") && game.IsHome()) << game.Where();
+        }
+        if (day == 3) { // on Saturday an event has come to the market
+            ASSERT_TRUE(game.Press("Market") && game.Press("Event/Open/Pockets/1/Press") && game.Hammer("Question/Buy")) << game.Where();
+            ASSERT_TRUE(game.Press("Question/Back") && game.Press("BlackMarketScreen/Bar/Back") && game.IsHome()) << game.Where();
+        }
         if (day == 1) {
             ASSERT_TRUE(game.Press("Shop") && game.Hammer("ForGems/Buy")) << game.Where();
             EXPECT_EQ(Customer::Owned(keys), 29);
@@ -115,9 +133,9 @@ TEST(Shop, GivesAndSellsForAWeek)
     ASSERT_TRUE(game.Press("Market") && game.WaitFor("BlackMarketScreen")) << game.Where();
     game.Rest(DAY);
     game.Play(60); // a new coat, and no other
-    const std::pair<const char*, int> requests[] = {{"collectDailyReward", 7}, {"collectDailyDrop", 2},  {"collectSubscription", 5},
-                                                    {"buyProduct", 3},         {"collectChest", 1},      {"updateChest", 1},
-                                                    {"buyBlackMarketItem", 1}, {"refreshBlackMarket", 1}};
+    const std::pair<const char*, int> requests[] = {
+        {"collectDailyReward", 7}, {"collectDailyDrop", 2},   {"collectSubscription", 5}, {"buyProduct", 3},  {"collectChest", 1},
+        {"updateChest", 1},        {"buyBlackMarketItem", 2}, {"refreshBlackMarket", 1},  {"collectTask", 3}, {"refreshDailyTasks", 9}};
     for (const auto& [name, count] : requests) EXPECT_EQ(game.m_requests[name], count) << name;
     EXPECT_EQ(game.Errors(), 0);
 }

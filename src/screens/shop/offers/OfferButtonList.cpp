@@ -16,6 +16,7 @@ void OfferButtonList::OnTransitionInStarted()
 {
     PlayerOffers::Offers offers = PlayerData::GetOffers()->GetActiveOffers(true, -1);
     offers.resize(std::min(offers.size(), size_t(m_most)));
+    GetAbove<ZT::UIDataDictionary>()->SetVariable("has_offers", !offers.empty());
     Get<ZT::UIMultiGridTypePopulator>()->Populate(Value::NewList(offers), [](const Value& offer) {
         return OfferParams::Instance()->GetDefinition(offer.AsRecord<PlayerOffers::Offer>()->m_defId)->m_buttonType;
     });
