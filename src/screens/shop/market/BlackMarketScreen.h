@@ -37,6 +37,7 @@ private:
     engine::TaskHandle m_updateTask, m_expireEventTask;
     bool m_refreshing = false;
     double m_nextRefreshTS = 0;
+    double m_nextPurchaseTime = 0; // real time, before which another press means the last one
     ResourceCollection m_refreshCost;
     static const bool g_described;
 };
