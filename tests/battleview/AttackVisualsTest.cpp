@@ -65,6 +65,15 @@ TEST_F(Visuals, LandsOnOneAfterTheOther)
     }
 }
 
+// Effects start after the frame's clips have moved: it is drawn all the same.
+TEST_F(Visuals, NothingBurstsBeforeTheShotArrives)
+{
+    m_visuals.PlayLandEffect(Landing("chilli"), &m_battle.Hero(0), {m_enemies[1]}, {});
+    const auto flash = World::Current().FindObject("chilli/Way/Target/Burst/Flash");
+    ASSERT_TRUE(flash && flash->IsActive());
+    EXPECT_EQ(flash->GetTransform().LocalScale().x, 0);
+}
+
 TEST_F(Visuals, TheNextStageEndsAllThatFlies)
 {
     std::vector<Reached> reached;

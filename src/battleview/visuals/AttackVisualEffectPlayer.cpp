@@ -5,6 +5,7 @@
 #include "battleview/visuals/IAttackVisualBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/picture/Camera.h"
 
 namespace AttackVisuals {
@@ -31,6 +32,7 @@ void AttackVisualEffectPlayer::Begin(BattleActor* owner, Contact&& targetContact
     m_attacker = owner;
     m_targetContact = std::move(targetContactCallback);
     Owner().SetActive(true);
+    if (const auto clips = Get<engine::ClipPlayer>()) clips->Sample(); // else it shows for a frame as it was built
 }
 
 void AttackVisualEffectPlayer::Fire(BattleActor* owner, const BattleActors& targets, Contact targetContactCallback)
