@@ -221,6 +221,21 @@ TEST_P(Plates, HangOverTheirEnemies)
 INSTANTIATE_TEST_SUITE_P(, Plates, testing::Values(std::pair{540, 960}, std::pair{360, 840}, std::pair{1440, 1920}),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.first, size.param.second); });
 
+TEST(Plate, StaysAwayFromWhoDiesOnTheWay)
+{
+    BattleScreen battle;
+    battle.Show({{"DocksMob1_G", 100, 100, 900}, {"DocksMob1_R", 100, 100, 900}, {"DocksMob1_B", 100, 100, 900}});
+    const auto count = [&] {
+        return std::ranges::count_if(battle.Find("Floating").Children(),
+                                     [](const auto& plate) { return plate->IsActive() && plate->Name() == "Plate"; });
+    };
+    for (int i : {0, 1}) battle.Enemy(i).SetIsDoingRoadTransition(true);
+    EXPECT_EQ(count(), 1);
+    battle.Enemy(0).Health().DeductHealth(nullptr, 2000, eHitType::TILE);
+    for (int i : {0, 1}) battle.Enemy(i).SetIsDoingRoadTransition(false);
+    EXPECT_EQ(count(), 2);
+}
+
 TEST(GridShake, TheWeakerNeverInterrupts)
 {
     GridShake shake;

@@ -205,7 +205,7 @@ void EnemyActor::UpdatePlinthVisibility()
     const float roll = BattleCamera::Current().Roll();
     if (const auto popup = m_plinthDD->Owner().Find("AvatarPopup"); popup && roll != 0)
         popup->GetTransform().SetLocalEulerAngles({0, 0, roll});
-    BattleHud::Current().SetPlinthEnabled(*this, !m_isDoingRoadTransition);
+    BattleHud::Current().SetPlinthEnabled(*this, !m_isDoingRoadTransition && Health().IsAlive());
 }
 
 void EnemyActor::SetIsDoingRoadTransition(bool isDoing)
