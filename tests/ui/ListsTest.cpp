@@ -93,6 +93,16 @@ TEST(Lists, HoldLists)
     EXPECT_EQ(object.Child(0).GetTransform().LocalPosition().y - object.Child(1).GetTransform().LocalPosition().y, 40);
 }
 
+TEST(Lists, MakeRoomInWhatScrollsThem)
+{
+    ListWorld world;
+    for (const int count : {12, 3}) {
+        world.Find("Scrolled/Long").Get<UIGridPopulator>()->Populate(world.Numbers(count));
+        world.Step();
+        EXPECT_EQ(RectTransform::Of(world.Find("Scrolled")).Size().y, float(count * 50 + 30));
+    }
+}
+
 TEST(Lists, RecycleTheCellsOfAGrid)
 {
     ListWorld world;

@@ -68,6 +68,7 @@ void BaseWidgetManager::OnTransitionInStarted()
     m_hideCollectAndUpgrade = PlayerData::GetBase()->HideCollectAndUpgrade;
     Viewport().SetOffsets({}, Viewport().OffsetMax());
     m_selectedWidget->Disable();
+    m_before.reset();
     PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &BaseWidgetManager::OnBaseUpdated);
     ShowVip();
 }
@@ -91,7 +92,11 @@ void BaseWidgetManager::ShowVip()
     GetTransform().SetLocalPosition(m_zoom->RestrictScrollPos(m_vipWidget->GetTransform().LocalPosition() * -zoom, zoom));
 }
 
-void BaseWidgetManager::OnFocus() { m_selectedWidget->Refresh(); }
+void BaseWidgetManager::OnFocus()
+{
+    m_selectedWidget->Refresh();
+    if (SelectedPlot() < 0) LookBack();
+}
 
 void BaseWidgetManager::OnBaseUpdated()
 {
@@ -133,6 +138,7 @@ void BaseWidgetManager::OnBackgroundClicked()
 {
     ReduceScrollArea();
     m_selectedWidget->Disable();
+    LookBack();
 }
 
 // Looking around
@@ -173,6 +179,17 @@ void BaseWidgetManager::ScrollToPosition(Vector3 position, float zoom, bool canc
     StartScroll(Scroll(position - Vector3(Viewport().OffsetMin()) / 2, zoom), cancellable);
 }
 
+void BaseWidgetManager::LookAt(int plot)
+{
+    if (!m_before) m_before = {GetTransform().LocalPosition(), m_zoom->CurrentZoom()};
+    ScrollToPlot(plot, false, true);
+}
+
+void BaseWidgetManager::LookBack()
+{
+    if (m_before) StartScroll(ScrollBack(), true);
+}
+
 void BaseWidgetManager::PanAcrossBase() { StartScroll(Pan(), false); }
 
 void BaseWidgetManager::SnapToScroll(float normalisedHorizontalPos, float zoom)
@@ -209,6 +226,13 @@ engine::Task BaseWidgetManager::Scroll(Vector3 target, float zoom)
         co_await engine::NextFrame();
     }
     IsScrolling = false;
+}
+
+engine::Task BaseWidgetManager::ScrollBack()
+{
+    const Outlook before = *m_before;
+    co_await Scroll(before.m_position / -before.m_zoom, before.m_zoom);
+    m_before.reset();
 }
 
 engine::Task BaseWidgetManager::Pan()

@@ -2,9 +2,11 @@
 // The player's base as one large picture, to be dragged and zoomed into. It knows the plots on it, leads the view to them, and collects what
 // the farms have made. It stands on the picture, inside a scroll view; the plots lie below it.
 #include "engine/core/Vectors.h"
+#include "engine/ui/pointer/Handlers.h"
 #include "foundation/pools/SimpleSceneObjectPool.h"
 #include "foundation/scene/SceneSingleton.h"
 #include "gamedata/GameEnums.h"
+#include <optional>
 #include <vector>
 
 class BuildingPlotWidget;
@@ -18,7 +20,7 @@ class RectTransform;
 class ScrollView;
 }
 
-class BaseWidgetManager : public ZT::SceneSingleton<BaseWidgetManager> {
+class BaseWidgetManager : public ZT::SceneSingleton<BaseWidgetManager>, public engine::IBeginDragHandler {
 public:
     // Looking around
     bool IsScrolling = false; // by itself, not by the player
@@ -28,6 +30,8 @@ public:
     void ScrollToPlot(int plot, bool zoom, bool cancellable); // zoom: as near as it gets; cancellable: by a finger
     void ScrollToPosition(engine::Vector3 position, float zoom, bool cancellable);
     void SnapToScroll(float normalisedHorizontalPos, float zoom);
+    void LookAt(int plot); // until LookBack, or until the player looks elsewhere
+    void LookBack();
     void PanAcrossBase(); // slowly, from its right end to the left one
 
     // Plots
@@ -48,6 +52,7 @@ public:
     void Start() override;
     void Update() override;
     void OnDisable() override;
+    void OnBeginDrag(engine::PointerEventData&) override { m_before.reset(); }
 
 private:
     void OnTransitionInStarted();
@@ -64,6 +69,7 @@ private:
     void StartScroll(engine::Task scroll, bool cancellable);
     void CancelScroll();
     engine::Task Scroll(engine::Vector3 target, float zoom);
+    engine::Task ScrollBack();
     engine::Task Pan();
 
     void TellStorageFull(eResourceType type);
@@ -80,6 +86,11 @@ private:
     engine::Ref<UIZoomImage> m_zoom;
     engine::Ref<VIPWidget> m_vipWidget;
     engine::TaskHandle m_scrollTask, m_viewportTask;
+    struct Outlook {
+        engine::Vector3 m_position;
+        float m_zoom;
+    };
+    std::optional<Outlook> m_before; // what the player saw until a plot was looked at
     bool m_isScrollCancellable = false, m_hideCollectAndUpgrade = false;
     static const bool g_described;
 };

@@ -18,7 +18,6 @@ void BuildingPlotWidget::OnBuildClicked()
     const auto& specialPlots = BaseParams::Instance()->m_specialPlots;
     const auto special = std::ranges::find(specialPlots, m_plotIndex, &BaseParams::SpecialPlot::m_plotIndex);
     if (special == specialPlots.end()) {
-        BaseWidgetManager::Instance()->ScrollToPlot(m_plotIndex, false, true); // else the list may lie over it
         BuildOptionsScreen::InitScreen(m_plotIndex);
         SendFlowEvent("ON_ENTER_BUILD");
     } else if (special->m_buildingType == eBuildingType::scrapyard) {
@@ -32,7 +31,7 @@ void BuildingPlotWidget::OnBuildClicked()
 void BuildingPlotWidget::OnBuildingSelected()
 {
     BaseWidgetManager::Instance()->OnBuildingSelected(*this);
-    BaseWidgetManager::Instance()->ScrollToPlot(m_plotIndex, false, true);
+    BaseWidgetManager::Instance()->LookAt(m_plotIndex);
 }
 
 void BuildingPlotWidget::OnCollectClicked()

@@ -1,4 +1,3 @@
-#include "screens/base/BaseWidgetManager.h"
 #include "screens/base/HomeScreen.h"
 #include "devtools/UiDebugConfig.h"
 #include "engine/core/Clock.h"
@@ -20,6 +19,7 @@
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
 #include "screens/account/SocialManager.h"
+#include "screens/base/BaseWidgetManager.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "server/ServerController.h"

@@ -1,20 +1,18 @@
 #include "screens/base/SelectedBuildingWidget.h"
-#include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "gamedata/base/EconomyParams.h"
-#include "gamedata/ResourceCollection.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/TrainingCampScreen.h"
+#include "screens/base/SkipWait.h"
 #include "server/requests/BaseRequests.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FELayer.h"
-#include "ui/shared/ConfirmationDialog.h"
 
 using eState = BuildingPlotWidget::eState;
 
@@ -102,24 +100,14 @@ void SelectedBuildingWidget::OnSalvageClicked() { SendFlowEvent("ON_ENTER_SALVAG
 
 void SelectedBuildingWidget::OnSkipWaitClicked()
 {
-    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::UPGRADE_BUILDING, {{{eResourceType::gems, m_gems}}},
-                               {this, &SelectedBuildingWidget::OnCanAfford});
-}
-
-void SelectedBuildingWidget::OnCanAfford(bool canAfford)
-{
-    if (!canAfford) return;
-    m_confirmedGems = m_gems;
-    ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", m_gems, "overlay",
-                                             {this, &SelectedBuildingWidget::OnSkipConfirmed});
+    SkipWait::Ask(GameManager::eCantAffordReasons::UPGRADE_BUILDING, m_gems, {this, &SelectedBuildingWidget::SkipWaiting});
 }
 
 // Meanwhile the builder may be done: then there is nothing to pay for.
-void SelectedBuildingWidget::OnSkipConfirmed(bool yes)
+void SelectedBuildingWidget::SkipWaiting(int gems)
 {
     const BaseData::Building building = m_plotWidget ? m_plotWidget->BuildingData() : nullptr;
-    if (yes && building && PlayerData::GetBase()->IsUpgrading(*building))
-        std::make_shared<SkipBuildingUpgradeLogic>(building, m_confirmedGems)->Submit();
+    if (building && PlayerData::GetBase()->IsUpgrading(*building)) std::make_shared<SkipBuildingUpgradeLogic>(building, gems)->Submit();
 }
 
 const bool SelectedBuildingWidget::g_described = engine::Describe<SelectedBuildingWidget>("SelectedBuildingWidget")

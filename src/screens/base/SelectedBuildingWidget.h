@@ -27,12 +27,10 @@ public:
 private:
     void OnFocus();
     void OnUnfocus();
-    void OnCanAfford(bool canAfford);
-    void OnSkipConfirmed(bool yes);
+    void SkipWaiting(int gems);
     engine::Ref<BuildingPlotWidget> m_plotWidget;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     int m_gems = 0;            // that end the waiting
-    int m_confirmedGems = 0;   // that the player was asked for
     float m_refreshTimer = -1; // seconds until the price falls; -1 when nothing is waited for
     static const bool g_described;
 };

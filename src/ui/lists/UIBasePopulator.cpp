@@ -245,14 +245,23 @@ void UIBasePopulator::SwitchItems(RectTransform& current, RectTransform& next)
     takePlace(current, before, sizeBefore, current.Pivot());
 }
 
-// The layout works only now, so that neither scrolling nor changes of an item cost anything later.
+// What lies around a list and gives it its size.
+static RectTransform& OutermostLayout(const engine::Component& list)
+{
+    const SceneObject* top = &list.Owner();
+    for (const SceneObject* parent = top->Parent(); parent && parent->Get<engine::LayoutGroup>(); parent = parent->Parent()) top = parent;
+    return RectTransform::Of(*top);
+}
+
+// The layout works only now, so that neither scrolling nor changes of an item cost anything later. Those around a list without a size of
+// its own are placed with it: later they can't ask how long it is.
 void UIBasePopulator::PlaceChildren()
 {
     HideLateChildren();
     if (!m_layout) return;
     m_layout->SetEnabled(true);
     if (m_sizeFitter) m_sizeFitter->SetEnabled(true);
-    UiUtils::ForceRebuildLayoutImmediate(RectTransform::Of(*this));
+    UiUtils::ForceRebuildLayoutImmediate(m_sizeFitter ? RectTransform::Of(*this) : OutermostLayout(*this));
     if (m_sizeFitter) {
         UiUtils::ManualProcessContentSizeFitter(*m_sizeFitter);
         m_sizeFitter->SetEnabled(false);

@@ -91,7 +91,7 @@ class StartBuild : public GraphAction {
         else if (const BaseData::Building building = Plan().BuildingData())
             Upgrade(building);
         BaseWidgetManager::Instance()->OnBuildingSelected(Plan().PlotIndex());
-        BaseWidgetManager::Instance()->ScrollToPlot(Plan().PlotIndex(), false, true);
+        BaseWidgetManager::Instance()->LookAt(Plan().PlotIndex());
         Finish();
     }
     static void Upgrade(const BaseData::Building& building)
@@ -164,6 +164,7 @@ class CheckForStorageFullSuggestion : public GraphAction {
     engine::Task LeadTo(int plot)
     {
         BaseWidgetManager& view = *BaseWidgetManager::Instance();
+        view.LookAt(plot); // and back afterwards
         view.ScrollToPlot(plot, true, false);
         co_await engine::Until([] { return !BaseWidgetManager::Instance()->IsScrolling; });
         if (PlayerData::GetBase()->GetBuildingInPlot(plot)) co_return BaseWidgetManager::Instance()->OnBuildingSelected(plot);

@@ -68,7 +68,10 @@ void BuildOptionsScreen::OnTransitionInStarted()
     dd->SetVariable("buildings", buildings);
     dd->SetVariable("has_buildings", buildings.Size() > 0);
     dd->SetVariable("rows", (buildings.Size() + 1) / 2); // the screen shows two side by side
-    if (const auto view = BaseWidgetManager::Instance()) view->OnBackgroundClicked();
+    if (const auto view = BaseWidgetManager::Instance()) {
+        view->OnBackgroundClicked();
+        view->LookAt(g_options->m_plotIndex); // else the list may lie over it
+    }
 }
 
 void BuildOptionsScreen::OnTransitionOutStarted() { g_options->m_free = g_options->m_tutorial = eBuildingType::NUM; }

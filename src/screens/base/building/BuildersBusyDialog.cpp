@@ -1,6 +1,5 @@
 #include "screens/base/building/BuildersBusyDialog.h"
 #include "app/analytics/Analytics.h"
-#include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/text/Localization.h"
@@ -10,11 +9,11 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
+#include "screens/base/SkipWait.h"
 #include "server/requests/BaseRequests.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
-#include "ui/shared/ConfirmationDialog.h"
 
 using engine::EnumText, ZT::Localization;
 
@@ -69,26 +68,16 @@ void BuildersBusyDialog::OnUpdateCurrent()
 void BuildersBusyDialog::OnSkipClicked()
 {
     if (!NextBuilder()) return Answer(true);
-    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::UPGRADE_BUILDING, {{{eResourceType::gems, m_gems}}},
-                               {this, &BuildersBusyDialog::OnCanAfford});
-}
-
-void BuildersBusyDialog::OnCanAfford(bool canAfford)
-{
-    if (!canAfford) return;
-    m_confirmedGems = m_gems;
-    ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", m_gems, "overlay",
-                                             {this, &BuildersBusyDialog::OnSkipConfirmed});
+    SkipWait::Ask(GameManager::eCantAffordReasons::UPGRADE_BUILDING, m_gems, {this, &BuildersBusyDialog::SendHome});
 }
 
 // Whoever was asked about may have gone home meanwhile: that costs nothing.
-void BuildersBusyDialog::OnSkipConfirmed(bool yes)
+void BuildersBusyDialog::SendHome(int gems)
 {
-    if (!yes) return;
     const BaseData& base = *PlayerData::GetBase();
     const BaseData::Builder builder = base.HasFreeBuilder() ? nullptr : NextBuilder();
     if (const auto building = builder ? base.GetBuilding(builder->BuildingType(), builder->BuildingIndex()) : nullptr)
-        std::make_shared<SkipBuildingUpgradeLogic>(building, m_confirmedGems)->Submit();
+        std::make_shared<SkipBuildingUpgradeLogic>(building, gems)->Submit();
     Answer(true);
 }
 

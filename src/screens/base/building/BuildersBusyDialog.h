@@ -19,9 +19,8 @@ private:
     void OnTransitionInStarted();
     void OnUpdateCurrent();
     void Refresh();
-    void OnCanAfford(bool canAfford);
-    void OnSkipConfirmed(bool yes);
-    int m_gems = 0, m_confirmedGems = 0;
+    void SendHome(int gems);
+    int m_gems = 0;
     float m_refreshTimer = 0; // seconds until the price falls
     static const bool g_described;
 };

@@ -1,5 +1,4 @@
 #include "screens/base/production/TrainingCampItem.h"
-#include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "gamedata/base/EconomyParams.h"
@@ -11,10 +10,10 @@
 #include "player/PlayerResources.h"
 #include "screens/base/production/Production.h"
 #include "screens/base/production/TrainingCampScreen.h"
+#include "screens/base/SkipWait.h"
 #include "server/requests/BaseRequests.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value;
 
@@ -130,25 +129,16 @@ void TrainingCampItem::OnCollect()
 void TrainingCampItem::OnSkip()
 {
     using eReason = GameManager::eCantAffordReasons;
-    if (m_state == eState::IS_TRAINING && Screen().IsFreeToSkip) return OnSkipConfirmed(true);
+    if (m_state == eState::IS_TRAINING && Screen().IsFreeToSkip) return SkipWaiting(0);
     if (m_state != eState::IS_TRAINING && m_state != eState::IS_RESEARCHING) return;
     const bool isTraining = m_state == eState::IS_TRAINING;
-    const int gems = m_gemsToSkip + (isTraining ? Screen().GetQueuedTrainingCost(eResourceType::gems) : 0);
-    GameManager::CanAffordFlow(isTraining ? eReason::SKIP_TRAINING : eReason::SKIP_RESEARCH, {{{eResourceType::gems, gems}}},
-                               {this, &TrainingCampItem::OnCanAfford});
+    SkipWait::Ask(isTraining ? eReason::SKIP_TRAINING : eReason::SKIP_RESEARCH, m_gemsToSkip, {this, &TrainingCampItem::SkipWaiting},
+                  isTraining ? Screen().GetQueuedTrainingCost(eResourceType::gems) : 0);
 }
 
-void TrainingCampItem::OnCanAfford(bool canAfford)
+// Meanwhile it may have ended by itself: then nothing is left to pay for. The price is that of the moment.
+void TrainingCampItem::SkipWaiting(int)
 {
-    if (canAfford)
-        ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", m_gemsToSkip, "overlay",
-                                                 {this, &TrainingCampItem::OnSkipConfirmed});
-}
-
-// Meanwhile it may have ended by itself: then nothing is left to pay for.
-void TrainingCampItem::OnSkipConfirmed(bool yes)
-{
-    if (!yes) return;
     Refresh();
     if (m_state == eState::IS_TRAINING) {
         Screen().Send();

@@ -42,8 +42,7 @@ private:
     eState FindState() const;
     void ShowTimer(const char* timeVariable, const char* costVariable, double finishTime, int timerType);
     std::shared_ptr<ResearchCraftingBuildingData> FindResearcher() const; // any building that learns this
-    void OnCanAfford(bool canAfford);
-    void OnSkipConfirmed(bool yes);
+    void SkipWaiting(int gems);
     eState m_state = eState::LOCKED;
     float m_refreshTimer = 0; // seconds until the price falls
     int m_gemsToSkip = 0;
