@@ -88,9 +88,10 @@ static int StockOf(const Call& call, const OfferDefinition& offer)
     return offer.m_stock - call.State()["offers_taken"][offer.m_defId].ToInt32();
 }
 
-// An offer comes when the player can first pay for it. Then it stays for its time, to be saved up for.
+// An offer comes when the player can first pay for it. Then it stays for its time, to be saved up for. Side roads wait on the map from the start.
 static bool IsKnown(const Call& call, const OfferDefinition& offer)
 {
+    if (DistrictOf(offer) >= 0) return true;
     const Value& taken = call.State()["offers_taken"];
     const auto product = IapParams::Instance()->GetIap(offer.m_productId);
     if (!taken.Contains(offer.m_defId) && product && call.Player().Held("keys") >= PriceOf(*product)) taken.Set(offer.m_defId, 0);
