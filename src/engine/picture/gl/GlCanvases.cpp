@@ -50,30 +50,37 @@ float ToBox(vec2 place, vec2 halfSize, float radius)
 
 void main()
 {
-    vec2 across = dFdx(v_place), up = dFdy(v_place);
-    float pixel = sqrt(max(abs(across.x * up.y - across.y * up.x), 1e-12));
     float radius = v_measures.x, rim = v_measures.y;
     vec4 color = v_color;
+#if defined(HAS_EDGES) || defined(HAS_LETTERS)
+    vec2 across = dFdx(v_place), up = dFdy(v_place);
+    float pixel = sqrt(max(abs(across.x * up.y - across.y * up.x), 1e-12));
+#endif
+#ifdef HAS_PICTURE
+    if (v_kind.x == 1.0) color *= texture(u_picture, v_uv);
+#endif
+#ifdef HAS_EDGES
+    if (v_kind.x != 3.0 && v_halfSize.x > 0.0) {
+        float outside = ToBox(v_place, v_halfSize, radius);
+        if (v_kind.x == 2.0) {
+            color *= smoothstep(rim, -rim, outside);
+        } else {
+            if (rim > 0.0) {
+                float share = clamp((outside + rim) / pixel + 0.5, 0.0, 1.0);
+                color = v_rimColor * share + color * (1.0 - v_rimColor.a * share);
+            }
+            color *= clamp(0.5 - outside / pixel, 0.0, 1.0);
+        }
+    }
+#endif
+#ifdef HAS_LETTERS
     if (v_kind.x == 3.0) {
         float inside = (texture(u_letters, vec3(v_uv, v_kind.z)).r * 255.0 - 128.0) / 128.0 * SPREAD / v_halfSize.x;
         float edge = pixel + radius;
         color *= clamp(inside / edge + 0.5, 0.0, 1.0);
         color += v_rimColor * clamp((inside + rim) / edge + 0.5, 0.0, 1.0) * (1.0 - color.a);
-    } else {
-        if (v_kind.x == 1.0) color *= texture(u_picture, v_uv);
-        if (v_halfSize.x > 0.0) {
-            float outside = ToBox(v_place, v_halfSize, radius);
-            if (v_kind.x == 2.0) {
-                color *= smoothstep(rim, -rim, outside);
-            } else {
-                if (rim > 0.0) {
-                    float share = clamp((outside + rim) / pixel + 0.5, 0.0, 1.0);
-                    color = v_rimColor * share + color * (1.0 - v_rimColor.a * share);
-                }
-                color *= clamp(0.5 - outside / pixel, 0.0, 1.0);
-            }
-        }
     }
+#endif
     bvec2 isBelow = lessThan(v_position, u_clip.xy), isAbove = greaterThanEqual(v_position, u_clip.zw);
     if (any(isBelow) || any(isAbove) || color.a < u_isMask) discard;
     color *= vec4(u_tint.rgb * u_tint.a, u_tint.a);
@@ -81,17 +88,40 @@ void main()
 }
 )";
 
-static std::string WithNumbers(std::string text)
+// Software renderers walk through every branch, so each call has a shader that does only what its quads need.
+enum eNeed : uint8_t { PICTURE = 1, EDGES = 2, LETTERS = 4 };
+
+static uint8_t NeedsOf(const UiVertex& corner)
 {
-    const size_t at = text.find("SPREAD");
-    return text.replace(at, 6, fmt::format("{}.0", GlyphAtlas::SPREAD));
+    if (corner.m_shape == eUiShape::Letter) return LETTERS;
+    return uint8_t((corner.m_shape == eUiShape::Picture ? PICTURE : 0) | (corner.m_halfSize.x > 0 ? EDGES : 0));
 }
 
-GlCanvases::GlCanvases(GlDevice& device) : m_device(device), m_program(ATTRIBUTES, VERTEX_SHADER, WithNumbers(FRAGMENT_SHADER))
+static std::string FragmentShader(size_t needs)
 {
-    m_program.Use();
-    m_program.Set("u_picture", 0);
-    m_program.Set("u_letters", 1);
+    return fmt::format("#define SPREAD {}.0\n{}{}{}{}", GlyphAtlas::SPREAD, needs & PICTURE ? "#define HAS_PICTURE\n" : "",
+                       needs & EDGES ? "#define HAS_EDGES\n" : "", needs & LETTERS ? "#define HAS_LETTERS\n" : "", FRAGMENT_SHADER);
+}
+
+// Whether a quad is drawn sooner along with a call, though both then get a shader that does more, than by a call of its own.
+static bool IsWorthJoining(const GpuBatch::Call& call, uint8_t needs, float pixels)
+{
+    constexpr float PIXELS_FOR_A_CALL = 4000;
+    const auto more = [&](uint8_t has) { return float(std::popcount(uint8_t((call.m_needs | needs) & ~has))); };
+    return call.m_pixels * more(call.m_needs) + pixels * more(needs) < PIXELS_FOR_A_CALL;
+}
+
+GlCanvases::GlCanvases(GlDevice& device) : m_device(device) {}
+
+const GlProgram& GlCanvases::Program(uint8_t needs)
+{
+    std::unique_ptr<GlProgram>& program = m_programs[needs];
+    if (program) return *program;
+    program = std::make_unique<GlProgram>(ATTRIBUTES, VERTEX_SHADER, FragmentShader(needs));
+    program->Use();
+    program->Set("u_picture", 0);
+    program->Set("u_letters", 1);
+    return *program;
 }
 
 GlCanvases::~GlCanvases() { glDeleteTextures(1, &m_letters); }
@@ -144,21 +174,36 @@ void GlCanvases::Send(UiBatch& batch, int halvings)
             for (size_t v = size_t(first) * 4; v < size_t(first + count) * 4 && !state.m_material; ++v)
                 if (m_placed[v].m_shape == eUiShape::Picture) m_placed[v].m_uv = place.Min() + m_placed[v].m_uv * place.Size();
         }
-        if (!card.m_calls.empty()) {
-            GpuBatch::Call& last = card.m_calls.back();
-            if (batch.m_commands[last.m_state].m_state.MayJoin(state) && !state.m_material &&
-                (last.m_texture == name || !last.m_texture || !name)) {
-                last.m_count += count;
-                last.m_texture = std::max(last.m_texture, name);
-                continue;
-            }
-        }
-        card.m_calls.push_back({first, count, name, i});
+        for (uint32_t quad = first; quad < first + count; ++quad) AddQuad(batch, quad, i, name);
     }
     card.m_buffer.Bind();
     card.m_buffer.Send(m_placed.data(), m_placed.size() * sizeof(UiVertex));
     m_device.Counts().m_sentBytes += m_placed.size() * sizeof(UiVertex);
     batch.m_isChanged = false;
+}
+
+void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GLuint texture)
+{
+    const UiVertex* corners = &batch.m_vertices[size_t(quad) * 4];
+    const Vector3 side = corners[1].m_position - corners[0].m_position, other = corners[3].m_position - corners[0].m_position;
+    const float pixels = std::abs(side.x * other.y - side.y * other.x);
+    const uint8_t needs = NeedsOf(*corners);
+    if (!(needs & PICTURE)) texture = 0;
+    std::vector<GpuBatch::Call>& calls = batch.m_onCard->m_calls;
+    if (!calls.empty()) {
+        GpuBatch::Call& last = calls.back();
+        const bool isSameState =
+            last.m_state == command || (batch.m_commands[last.m_state].m_state.MayJoin(batch.m_commands[command].m_state) &&
+                                        !batch.m_commands[command].m_state.m_material);
+        if (isSameState && (last.m_texture == texture || !last.m_texture || !texture) && IsWorthJoining(last, needs, pixels)) {
+            ++last.m_count;
+            last.m_texture = std::max(last.m_texture, texture);
+            last.m_needs |= needs;
+            last.m_pixels += pixels;
+            return;
+        }
+    }
+    calls.push_back({quad, 1, texture, command, needs, pixels});
 }
 
 void GlCanvases::SendLetters()
@@ -197,12 +242,15 @@ static void SetMask(const UiState& state)
     glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
 }
 
-void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, int halvings)
+void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings)
 {
     constexpr float SEEN_BY_MASKS = 0.5f;
+    const GlProgram& program = Program(call.m_needs);
+    program.Use();
+    program.Set("u_toScreen", toScreen);
     glBindTexture(GL_TEXTURE_2D, call.m_texture);
-    m_program.Set("u_clip", state.m_clip);
-    m_program.Set("u_isMask", state.m_mask <= eUiMask::Outside ? 0.0f : SEEN_BY_MASKS);
+    program.Set("u_clip", state.m_clip);
+    program.Set("u_isMask", state.m_mask <= eUiMask::Outside ? 0.0f : SEEN_BY_MASKS);
     SetMask(state);
     Vector4 uv{1, 1, 0, 0};
     Color tint = Color::White();
@@ -215,9 +263,9 @@ void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, int halv
         tint = state.m_material->MainColor();
         isLight = state.m_material->HasKeyword("ADDITIVE");
     }
-    m_program.Set("u_uv", uv);
-    m_program.Set("u_tint", tint);
-    m_program.Set("u_isLight", isLight);
+    program.Set("u_uv", uv);
+    program.Set("u_tint", tint);
+    program.Set("u_isLight", isLight);
     m_device.DrawQuads(call.m_first, call.m_count);
 }
 
@@ -235,12 +283,10 @@ void GlCanvases::Draw(UiBatch& batch, const Matrix4& toScreen, int halvings)
     if (batch.IsEmpty()) return;
     if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings);
     SendLetters();
-    m_program.Use();
-    m_program.Set("u_toScreen", toScreen);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     batch.m_onCard->m_buffer.Bind();
-    for (const GpuBatch::Call& call : batch.m_onCard->m_calls) Draw(call, batch.m_commands[call.m_state].m_state, halvings);
+    for (const GpuBatch::Call& call : batch.m_onCard->m_calls) Draw(call, batch.m_commands[call.m_state].m_state, toScreen, halvings);
     glDisable(GL_STENCIL_TEST);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }

@@ -13,6 +13,8 @@ public:
         uint32_t m_first, m_count;
         GLuint m_texture; // 0: any
         size_t m_state;   // the command that it began with
+        uint8_t m_needs;  // what its shader must do
+        float m_pixels;   // about
     };
     struct Used {
         const Texture* m_texture; // lives while the batch's commands do
@@ -35,9 +37,11 @@ public:
 private:
     void Send(UiBatch& batch, int halvings);
     void SendLetters();
-    void Draw(const GpuBatch::Call& call, const UiState& state, int halvings);
+    static void AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GLuint texture);
+    void Draw(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings);
+    const GlProgram& Program(uint8_t needs);
     GlDevice& m_device;
-    GlProgram m_program;
+    std::array<std::unique_ptr<GlProgram>, 8> m_programs; // for all that quads may need; made when first used
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;
