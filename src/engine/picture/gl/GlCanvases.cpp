@@ -106,7 +106,7 @@ static std::string FragmentShader(size_t needs)
 // Whether a quad is drawn sooner along with a call, though both then get a shader that does more, than by a call of its own.
 static bool IsWorthJoining(const GpuBatch::Call& call, uint8_t needs, float pixels)
 {
-    constexpr float PIXELS_FOR_A_CALL = 4000;
+    constexpr float PIXELS_FOR_A_CALL = 12000;
     const auto more = [&](uint8_t has) { return float(std::popcount(uint8_t((call.m_needs | needs) & ~has))); };
     return call.m_pixels * more(call.m_needs) + pixels * more(needs) < PIXELS_FOR_A_CALL;
 }
