@@ -142,10 +142,14 @@ static void GetGamerCard(Call& call)
     if (const Account* shown = call.m_host.FindAccount(id)) {
         const Value& teams = shown->State()["roster"]["teams"];
         const std::string team = teams["def"].ToText();
-        for (const Value& uid : teams[team].Items())
-            if (const Value& hero = shown->Heroes()[uid.AsText()]; hero.IsObject()) heroes.Add(hero);
-        for (const Value& uid : teams["cars"][team].Items())
-            if (const Value& car = shown->Cars()[uid.AsText()]; car.IsObject()) cars.Add(car);
+        const auto drivers = teams[team].Items(), driven = teams["cars"][team].Items();
+        for (size_t place = 0; place < drivers.size(); ++place) {
+            const Value& hero = shown->Heroes()[drivers[place].AsText()];
+            if (!hero.IsObject()) continue;
+            const Value& car = shown->Cars()[place < driven.size() ? driven[place].AsText() : ""];
+            heroes.Add(hero);
+            cars.Add(car.IsObject() ? car : Value::NewObject()); // each beside the driver
+        }
         profile.Set("last_active", id == call.Player().Id() ? call.m_now : shown->State()["last_active"].ToDouble());
         for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"})
             profile.Set(counter, shown->Counted(counter));

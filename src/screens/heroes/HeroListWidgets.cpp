@@ -11,13 +11,17 @@
 #include "player/items/EquipmentData.h"
 #include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
+#include "screens/account/GamerCard.h"
 #include "screens/heroes/equipment/EquipmentTile.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/HeroTile.h"
 #include "screens/heroes/XpBar.h"
+#include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
+#include "ui/screens/FEScreenManager.h"
+#include <fmt/format.h>
 
 using engine::Value;
 
@@ -34,6 +38,27 @@ static void ShowCard(const engine::Component& item, const RosterData::HeroPtr& h
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD", stack);
 }
 
+template <class T> static std::shared_ptr<T> ReadRecord(const Value& data)
+{
+    const auto record = std::make_shared<T>();
+    ZT::DictReader reader(data);
+    record->Serialise(reader);
+    return record->GetDefinition() ? record : nullptr;
+}
+
+// The card of another player lists heroes and cars, each hero beside the car at the same place. The same entry is looked for, not one like it.
+static Value FindPartner(const Value& entry, const char* list, const char* partners)
+{
+    const auto card = GamerCard::Loaded();
+    if (!card || !ZT::FEScreenManager::Instance()->IsScreenOnStack("GamerCard")) return {};
+    const auto profile = ServerDataBucketController::Instance()->GetBucket(fmt::format("profile_info.{}", card->GetPlayerId()));
+    if (!profile) return {};
+    const auto entries = profile->GetObject(list).Items(), others = profile->GetObject(partners).Items();
+    for (size_t place = 0; place < std::min(entries.size(), others.size()); ++place)
+        if (entry.Find("d") && entries[place].Find("d") == entry.Find("d")) return others[place];
+    return {};
+}
+
 // Heroes
 
 void HeroCardWidget::OnInitItem(const Value& data)
@@ -42,10 +67,9 @@ void HeroCardWidget::OnInitItem(const Value& data)
     if (const auto hero = data.AsRecord<RosterData::Hero>()) return Init(hero, hero->GetDefinition());
     if (const auto definition = data.AsRecord<const HeroDefinition>()) return Init(nullptr, definition);
     if (!data.IsObject()) return Init(nullptr, nullptr);
-    const auto hero = std::make_shared<RosterData::Hero>();
-    ZT::DictReader reader(data);
-    hero->Serialise(reader);
-    Init(hero, hero->GetDefinition());
+    if (const Value car = FindPartner(data, "team", "cars"); car.IsObject()) m_carData = ReadRecord<RosterData::Car>(car);
+    const auto hero = ReadRecord<RosterData::Hero>(data);
+    Init(hero, hero ? hero->GetDefinition() : nullptr);
 }
 
 void HeroCardWidget::Init(RosterData::HeroPtr heroData, std::shared_ptr<const HeroDefinition> heroDef)
@@ -88,12 +112,11 @@ void CarCardWidget::OnInitItem(const Value& data)
 {
     m_heroData = nullptr;
     RosterData::CarPtr car = data.AsRecord<RosterData::Car>();
-    if (!car && data.IsObject()) {
-        car = std::make_shared<RosterData::Car>();
-        ZT::DictReader reader(data);
-        car->Serialise(reader);
-    }
     if (car) m_heroData = War().GetWarHero(*car);
+    if (!car && data.IsObject()) {
+        car = ReadRecord<RosterData::Car>(data);
+        if (const Value hero = FindPartner(data, "cars", "team"); hero.IsObject()) m_heroData = ReadRecord<RosterData::Hero>(hero);
+    }
     Init(car && car->GetDefinition() ? car : nullptr);
 }
 
