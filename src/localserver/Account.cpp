@@ -17,22 +17,34 @@ static std::string RandomKey()
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
 }
 
-// The crew stands in the order of its rarity: the rarest first.
+static Value NewHero(std::string_view definition) { return Value::NewObject({{"d", definition}, {"a", 0}, {"x", 0}, {"s", 0}}); }
+static Value NewEquipment(std::string_view definition) { return Value::NewObject({{"d", definition}, {"x", 0}, {"a", 0}}); }
+
+// The crew stands in the order of its rarity: the rarest first. Teachers are there for the first lessons.
 static Value FirstCrew(int& nextUid)
 {
-    static constexpr const char* CREW[] = {"pepper", "moss", "nan", "luna", "bea"};
+    static constexpr const char *CREW[] = {"pepper", "moss", "nan", "luna", "bea"},
+                                *TEACHERS[] = {"dummy_red", "dummy_green", "dummy_blue", "dummy_purple"};
     const Value heroes = Value::NewObject(), team = Value::NewList();
     for (const char* definition : CREW) {
         const std::string uid = fmt::format("h{}", nextUid++);
-        heroes.Set(uid, Value::NewObject({{"d", definition}, {"a", 0}, {"x", 0}, {"s", 0}}));
+        heroes.Set(uid, NewHero(definition));
         team.Add(uid);
     }
+    for (const char* definition : TEACHERS) heroes.Set(fmt::format("h{}", nextUid++), NewHero(definition));
     const Value teams = Value::NewObject({{"1", team},
                                           {"def", "1"},
                                           {"items", Value::NewObject({{"1", Value::NewList({"", "", "", ""})}})},
                                           {"cars", Value::NewObject({{"1", Value::NewList({"", "", "", "", ""})}})}});
     for (int other = 2; other <= LevelingParams::Instance()->m_maxTeams; ++other) teams.Set(std::to_string(other), Value::NewList());
     return Value::NewObject({{"capacity", 0}, {"heroes", heroes}, {"cars", Value::NewObject()}, {"teams", teams}});
+}
+
+static Value FirstEquipment(int& nextUid)
+{
+    const Value items = Value::NewObject();
+    for (const char* definition : {"gloves_common", "boots_common"}) items.Set(fmt::format("e{}", nextUid++), NewEquipment(definition));
+    return Value::NewObject({{"items", items}, {"slots", Value::NewObject()}});
 }
 
 static Value FirstBase(double now)
@@ -58,9 +70,14 @@ Value Account::NewState(int id, double now)
     state.Set("campaign", 0);
     state.Set("avatar", -1);
     state.Set("tutorial", Value::NewList({255, 255, 255, 224})); // all lessons are done
-    state.Set("resources", Value::NewObject({{"gems", 50}, {"cash", 500}, {"metal", 1500}, {"recruits", 20}, {"xp", 0}}));
+    // Enough for a few calls, and for the first hero to ascend.
+    state.Set(
+        "resources",
+        Value::NewObject(
+            {{"gems", 50}, {"cash", 600}, {"metal", 1500}, {"recruits", 20}, {"xp", 0}, {"summon_tokens", 3}, {"a1_1", 2}, {"a1_2", 1}}));
     state.Set("base", FirstBase(now));
     state.Set("roster", FirstCrew(nextUid));
+    state.Set("equipment", FirstEquipment(nextUid));
     state.Set("next_uid", nextUid);
     state.Set("progress", Value::NewObject({{"campaign_stars", Value::NewList()},
                                             {"side_mission_stars", Value::NewList()},
@@ -68,7 +85,6 @@ Value Account::NewState(int id, double now)
     state.Set("chests", Value::NewObject({{"hero_chest", Value::NewObject({{"count", 0}, {"target", 15}})},
                                           {"enemy_chest", Value::NewObject({{"count", 0}, {"target", 60}})}}));
     state.Set("daily_reward", Value::NewObject({{"daily_reward", 0}, {"daily_reward_ts", 0}}));
-    state.Set("equipment", Value::NewObject({{"items", Value::NewObject()}, {"slots", Value::NewObject()}}));
     state.Set("counters", Value::NewObject());
     state.Set("achievements", Value::NewObject());
     state.Set("tasks", Value::NewObject());
@@ -142,7 +158,7 @@ std::string Account::NewUid(char kind)
 std::string Account::AddHero(std::string_view definition)
 {
     const std::string uid = NewUid('h');
-    Heroes().Set(uid, Value::NewObject({{"d", definition}, {"a", 0}, {"x", 0}, {"s", 0}}));
+    Heroes().Set(uid, NewHero(definition));
     return uid;
 }
 
@@ -156,7 +172,7 @@ std::string Account::AddCar(std::string_view definition)
 std::string Account::AddEquipment(std::string_view definition)
 {
     const std::string uid = NewUid('e');
-    Equipment().Set(uid, Value::NewObject({{"d", definition}, {"x", 0}, {"a", 0}}));
+    Equipment().Set(uid, NewEquipment(definition));
     return uid;
 }
 

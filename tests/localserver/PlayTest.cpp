@@ -140,7 +140,7 @@ TEST(LocalServer, PlaysAnEveningAndRemembersIt)
         Client client(engine::PlayerFolder() + "/player", server);
         RosterData& roster = *PlayerData::GetRoster();
         PlayerResources& resources = *PlayerData::GetResources();
-        EXPECT_EQ(roster.GetHeroCount(), 5);
+        EXPECT_EQ(roster.GetHeroCount(), 9);
         EXPECT_EQ(resources.GetResource(eResourceType::metal), 1500);
 
         const auto farm = PlayerData::GetBase()->GetBuilding<FarmBuildingData>(eBuildingType::cash_farm, 0);

@@ -94,7 +94,7 @@ TEST_F(LocalServerRules, LogsInWhoeverHasTheKey)
     const Value key = m_player.Pushed("setSecretKey")["secretkey"];
     EXPECT_EQ(m_player.m_order[0], "setSecretKey");
     EXPECT_EQ(m_player.m_order[1], "setAuthToken");
-    EXPECT_EQ(m_player.Pushed("setRoster")["heroes"].Size(), 5u);
+    EXPECT_EQ(m_player.Pushed("setRoster")["heroes"].Size(), 9u);
     const std::pair<std::string, const char*> cases[] = {
         {key.ToText(), "SUCCESS"}, {"1:guessed", "INVALID_SECRET_KEY"}, {"77:none", "ACCOUNT_NOT_FOUND"}, {"../1", "ACCOUNT_NOT_FOUND"}};
     for (const auto& [shown, status] : cases) {

@@ -69,7 +69,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         Spending{
             "Learning", "levelUpHero", {"Crew", "Heroes/List/Tiles/1", "level_up", "Lower/List/Tiles/4", "Go/level_up", "Before/Confirm"}},
-        Spending{"Ascending", "ascendHero", {"Crew", "Heroes/List/Tiles/0", "Ascending/Ascend", "AscendLayer/Facts/Ascend"}},
+        Spending{"Ascending", "ascendHero", {"Crew", "Heroes/List/Tiles/0", "Buttons/Rise", "AscendLayer/Facts/Ascend"}},
         Spending{
             "Equipping", "editHeroEquipment", {"Crew", "Heroes/List/Tiles/1", "Wears/Open", "Slots/1", "Choice/List/Tiles/0", "Apply"}},
         Spending{"Summoning", "summonHero", {"Summons", "Content/1", "Ten"}},

@@ -144,6 +144,14 @@ void HeroCardScreen::SetCardState(const std::string& cardState)
     else
         ShowSubject(*m_heroData, m_heroData->GetTeamCost());
     ShowStats();
+    m_dd->SetVariable("next_step", WhatComesNext());
+}
+
+const char* HeroCardScreen::WhatComesNext() const
+{
+    if (IsAboutCar()) return "CAR";
+    if (m_dd->GetBool("can_level_up")) return "LEVEL_UP";
+    return m_heroData->IsMaxAscension() ? "NOTHING" : "ASCEND";
 }
 
 template <class T> void HeroCardScreen::ShowSubject(const T& subject, int teamCost)

@@ -48,6 +48,7 @@ private:
     std::string DescribeBuffs(int& activeBuffs) const;
     template <class T> void ShowSubject(const T& subject, int teamCost);
     void ShowStats();
+    const char* WhatComesNext() const;
     engine::Ref<ZT::FEScreen> m_screen;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     eCardState m_cardState = eCardState::COMBINED;

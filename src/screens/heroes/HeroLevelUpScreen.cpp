@@ -94,15 +94,30 @@ HeroLevelUpScreen::eHeroState HeroLevelUpScreen::FindState(const RosterData::Her
     return IsCapped() ? eHeroState::MAX_LEVEL : eHeroState::AVAILABLE;
 }
 
+bool HeroLevelUpScreen::CanTeach(const RosterData::HeroPtr& hero) const
+{
+    const eHeroState state = FindState(hero);
+    return state != eHeroState::IN_TEAM && state != eHeroState::IN_WAR_TEAM && state != eHeroState::LOCKED;
+}
+
 void HeroLevelUpScreen::RefreshHeroList()
 {
     if (!m_heroData) return;
     RosterHeroes = Roster().GetAllHeroes(m_sortPopup->SortOrder);
     std::erase_if(RosterHeroes, [this](const RosterData::HeroPtr& hero) { return hero->m_id == m_heroData->m_id; });
+    std::ranges::stable_partition(RosterHeroes, [this](const RosterData::HeroPtr& hero) { return CanTeach(hero); });
     std::erase_if(m_selectedHeroes, [](const RosterData::HeroPtr& hero) { return !Roster().IsInRoster(hero.get()); });
     m_heroDicts = Value::NewListFor(RosterHeroes.size());
     for (const RosterData::HeroPtr& hero : RosterHeroes) m_heroDicts.Add(Describe(hero));
     m_heroPopulator->Populate(m_heroDicts);
+    ShowLesson();
+}
+
+// What can be done next: choose, go, or call somebody who could teach.
+void HeroLevelUpScreen::ShowLesson()
+{
+    const bool isAnybodyFree = !RosterHeroes.empty() && CanTeach(RosterHeroes.front()); // they come first
+    m_dd->SetVariable("lesson", !m_selectedHeroes.empty() ? "GO" : isAnybodyFree ? "CHOOSE" : "NOBODY");
 }
 
 Value HeroLevelUpScreen::Describe(const RosterData::HeroPtr& hero) const
@@ -139,6 +154,7 @@ void HeroLevelUpScreen::OnHeroSelect(Dictionary dd)
     dd->SetVariable("selected", state == eHeroState::AVAILABLE);
     m_heroDicts[size_t(index)].Set("selected", state == eHeroState::AVAILABLE);
     ShowGains();
+    ShowLesson();
     UpdateStates();
 }
 
@@ -274,6 +290,7 @@ void HeroLevelUpScreen::OnCanAfford(bool canAfford)
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_LEVEL_UP");
 }
 
+void HeroLevelUpScreen::OnCallSomebody() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_SUMMON_SELECT"); }
 void HeroLevelUpScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
 
 const bool HeroLevelUpScreen::g_described = engine::Describe<HeroLevelUpScreen>("HeroLevelUpScreen")
@@ -282,6 +299,7 @@ const bool HeroLevelUpScreen::g_described = engine::Describe<HeroLevelUpScreen>(
                                                 .On<&HeroLevelUpScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                 .On<&HeroLevelUpScreen::OnHeroSelect>("OnHeroSelect")
                                                 .On<&HeroLevelUpScreen::OnLevelUp>("OnLevelUp")
+                                                .On<&HeroLevelUpScreen::OnCallSomebody>("OnCallSomebody")
                                                 .On<&HeroLevelUpScreen::OnExitScreen>("OnExitScreen")
                                                 .On<&HeroLevelUpScreen::OnExitScreen>("OnBackButton")
                                                 .Requires<ZT::UIDataDictionary>();

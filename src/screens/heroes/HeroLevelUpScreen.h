@@ -21,6 +21,7 @@ public:
     void Init(RosterData::HeroPtr heroData);
     void OnHeroSelect(Dictionary dd);
     void OnLevelUp();
+    void OnCallSomebody(); // when nobody is free to teach
     void OnExitScreen();
     bool IsHeroSelected(int index) const; // in the list
     eHeroState GetHeroState(int index) const;
@@ -38,7 +39,9 @@ private:
     void RefreshHeroList();
     engine::Value Describe(const RosterData::HeroPtr& hero) const;
     eHeroState FindState(const RosterData::HeroPtr& hero) const;
+    bool CanTeach(const RosterData::HeroPtr& hero) const; // no team needs him
     void UpdateStates();
+    void ShowLesson();
     void ShowGains();
     void ShowSeats();
     void ShowBar();

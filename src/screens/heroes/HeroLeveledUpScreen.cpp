@@ -283,6 +283,13 @@ void HeroLeveledUpScreen::OnExitScreen()
     }
 }
 
+void HeroLeveledUpScreen::OnBackButton()
+{
+    const std::string state = m_dd->GetString("state");
+    if (state == "busy") return OnSkip();
+    if (state == "complete" || (state == "preview" && CanCancel)) OnExitScreen();
+}
+
 const bool HeroLeveledUpScreen::g_described = engine::Describe<HeroLeveledUpScreen>("HeroLeveledUpScreen")
                                                   .Set<&HeroLeveledUpScreen::m_feederPanelRoot>("feeders")
                                                   .Set<&HeroLeveledUpScreen::m_animation>("animation")
@@ -295,6 +302,7 @@ const bool HeroLeveledUpScreen::g_described = engine::Describe<HeroLeveledUpScre
                                                   .On<&HeroLeveledUpScreen::Confirm>("Confirm")
                                                   .On<&HeroLeveledUpScreen::OnSkip>("OnSkip")
                                                   .On<&HeroLeveledUpScreen::OnExitScreen>("OnExitScreen")
+                                                  .On<&HeroLeveledUpScreen::OnBackButton>("OnBackButton")
                                                   .On<&HeroLeveledUpScreen::FeedHero>("FeedHero")
                                                   .On<&HeroLeveledUpScreen::RerollBonusGems>("RerollBonusGems")
                                                   .On<&HeroLeveledUpScreen::RerollBonusAdvert>("RerollBonusAdvert")

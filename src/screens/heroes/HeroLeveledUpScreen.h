@@ -31,6 +31,7 @@ public:
     void Confirm();
     void OnSkip();
     void OnExitScreen();
+    void OnBackButton();                                                                                 // what a press would do now
     void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); } // once
     void FeedHero();                                                                                     // the next one has taught
     void UpdateStats();

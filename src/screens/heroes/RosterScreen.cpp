@@ -48,7 +48,6 @@ void RosterScreen::StopListening()
 void RosterScreen::OnTabSelected(const std::string& tab)
 {
     m_cardMode = engine::ParseEnum<eCardMode>(tab).value_or(eCardMode::HEROES);
-    OnSelectModeCard();
     m_sortPopup->IsHeroes = m_cardMode == eCardMode::HEROES;
     m_sortPopup->Refresh(); // and with it the list
     m_dd->SetVariable("num_new_heroes", int(Roster().GetNewHeroes().size()));
@@ -82,10 +81,13 @@ void RosterScreen::ShowHeroes()
     const RosterData::Heroes heroes = Roster().GetAllHeroes(m_sortPopup->SortOrder);
     const Value tiles = Value::NewListFor(heroes.size());
     for (const RosterData::HeroPtr& hero : heroes) tiles.Add(Describe(*hero));
-    const Value freePlace = Value::NewObject({{"empty", true}});
-    for (int i = Roster().GetHeroCount(); i < Roster().GetCapacity(); ++i) tiles.Add(freePlace);
-    m_gridPopulator->Populate(tiles, [](const Value& tile) -> std::string { return tile["empty"].ToBool() ? "empty" : "hero"; });
+    const Value freePlace = Value::NewObject({{"empty", true}}), nextPlace = Value::NewObject({{"empty", true}, {"next", true}});
+    for (int i = Roster().GetHeroCount(); i < Roster().GetCapacity(); ++i) tiles.Add(i == Roster().GetHeroCount() ? nextPlace : freePlace);
+    m_gridPopulator->Populate(tiles, [](const Value& tile) -> std::string {
+        return !tile["empty"].ToBool() ? "hero" : tile["next"].ToBool() ? "next" : "empty";
+    });
     m_dd->SetVariable("num_items", Roster().GetHeroCount());
+    OnSelectModeCard();
     Roster().ClearNewHeroes();
 }
 
@@ -181,6 +183,8 @@ void RosterScreen::OnEditTeam()
     Send("ON_EDIT_TEAM");
 }
 
+void RosterScreen::OnCallSomebody() { Send("ON_SUMMON_SELECT"); }
+
 void RosterScreen::OnExitScreen()
 {
     ZT::FEScreenManager::Instance()->RemoveScreen(Name());
@@ -202,6 +206,7 @@ const bool RosterScreen::g_described = engine::Describe<RosterScreen>("RosterScr
                                            .On<&RosterScreen::OnSelectModeLevelUp>("OnSelectModeLevelUp")
                                            .On<&RosterScreen::OnSelectModeCard>("OnSelectModeCard")
                                            .On<&RosterScreen::OnEditTeam>("OnEditTeam")
+                                           .On<&RosterScreen::OnCallSomebody>("OnCallSomebody")
                                            .On<&RosterScreen::OnExitScreen>("OnExitScreen")
                                            .On<&RosterScreen::OnExitScreen>("OnBackButton")
                                            .Requires<ZT::UIDataDictionary>();

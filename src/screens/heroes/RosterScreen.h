@@ -29,6 +29,7 @@ public:
     void OnSelectModeLevelUp() { SetSelectMode(eSelectMode::LEVEL_UP); }
     void OnSelectModeCard() { SetSelectMode(eSelectMode::SELECT_CARD); }
     void OnEditTeam();
+    void OnCallSomebody();
     void OnExitScreen();
 
     void Awake() override;

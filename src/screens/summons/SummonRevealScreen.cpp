@@ -125,10 +125,17 @@ void SummonRevealScreen::OnClaim()
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_CLAIM");
 }
 
+void SummonRevealScreen::OnBackButton()
+{
+    const std::string moment = m_dd->GetString("moment");
+    moment == "CLAIM" || moment == "ALL" ? OnClaim() : OnSkip();
+}
+
 const bool SummonRevealScreen::g_described = engine::Describe<SummonRevealScreen>("SummonRevealScreen")
                                                  .On<&SummonRevealScreen::OnTransitionInFinished>("OnTransitionInFinished")
                                                  .On<&SummonRevealScreen::WaitForTransaction>("WaitForTransaction")
                                                  .On<&SummonRevealScreen::HeroFinished>("HeroFinished")
                                                  .On<&SummonRevealScreen::OnSkip>("OnSkip")
                                                  .On<&SummonRevealScreen::OnClaim>("OnClaim")
+                                                 .On<&SummonRevealScreen::OnBackButton>("OnBackButton")
                                                  .Requires<ZT::UIDataDictionary>();

@@ -32,6 +32,7 @@ public:
     void HeroFinished();
     void OnSkip();
     void OnClaim();
+    void OnBackButton(); // hurries, and leaves once everybody has been seen
 
     void Awake() override;
 
