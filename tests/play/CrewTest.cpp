@@ -3,11 +3,13 @@
 #include "battle/actors/BattleActorData.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
+#include "engine/picture/Picture.h"
 #include "PlayedGame.h"
 #include <gtest/gtest.h>
 
 class Crew : public testing::Test {
 protected:
+    Crew() { engine::Picture::Instance().DrawOnlyWhenCaptured(); }
     struct Fighter {
         std::string m_id;
         int m_attack = 0, m_health = 0;
@@ -32,7 +34,7 @@ protected:
         EXPECT_TRUE(m_game.WaitFor("HomeScreen")) << m_game.Where();
         return team;
     }
-    PlayedGame m_game{{}, engine::ePicture::None};
+    PlayedGame m_game;
 };
 
 TEST_F(Crew, GetsBetterAndTheNextBattleShowsIt)

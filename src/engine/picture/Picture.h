@@ -47,6 +47,7 @@ public:
     // One frame: all layers, then the window shows it. While every layer is at rest nothing is drawn, and the last image stays.
     virtual void DrawFrame() {}
     // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
+    void DrawOnlyWhenCaptured() { m_isOnlyCaptured = true; } // the frames in between cost nothing
     virtual Pixels Capture(int times = 1) { return Pixels(m_width * times, m_height * times); }
 
     // For layers, while a frame is drawn. The matrix takes canvas units to the screen, which reaches from -1 to 1.
@@ -71,6 +72,7 @@ protected:
     Quality m_quality;
     Counts m_counts;
     std::vector<ScreenLayer*> m_layers;
+    bool m_isOnlyCaptured = false;
     bool m_isStale = true; // the layers have changed, or the way they are drawn
 };
 

@@ -64,7 +64,7 @@ void GlPicture::DrawFrame()
 {
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
     const bool isSameSize = m_screen.Width() == m_width && m_screen.Height() == m_height;
-    if (AreLayersAtRest() && isSameSize)
+    if (m_isOnlyCaptured || (AreLayersAtRest() && isSameSize))
         m_counts = {};
     else
         DrawAll(1);
