@@ -4,11 +4,16 @@
 #include "app/GameRun.h"
 #include "battle/rules/M3Autoplay.h"
 #include "engine/content/ProjectFolders.h"
+#include "engine/core/Json.h"
 #include "engine/picture/Picture.h"
+#include "engine/ui/widgets/ScrollView.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/HeroParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <benchmark/benchmark.h>
@@ -72,6 +77,43 @@ static void Battle(benchmark::State& state, ePicture picture, double frame)
     state.counters["calls"] = Picture::Instance().GetCounts().m_calls;
     Save("battle");
 }
+
+static double ProcessorTime() // of this thread, in milliseconds: others use the machine too
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// The crew's list runs up and down through 300 heroes.
+static void LongRoster(benchmark::State& state)
+{
+    constexpr int MANY = 300;
+    constexpr float FAST = 6000; // units a second
+    const auto game = GoHome(ePicture::None);
+    const auto& kinds = HeroParams::Instance()->m_heroes;
+    const engine::Value heroes = engine::Value::NewObject(MANY);
+    for (int i = 0; i < MANY; ++i)
+        heroes.Set(fmt::format("h{}", i), engine::Value::NewObject({{"d", kinds[size_t(i) % kinds.size()]->m_id}, {"x", i}}));
+    const engine::Value roster = engine::Value::NewObject(
+        {{"capacity", MANY}, {"heroes", heroes}, {"cars", engine::Value::NewObject()}, {"teams", engine::Value::NewObject()}});
+    ServerTransactionController::Instance()->ProcessClientCommand("setRoster", engine::WriteJson(roster), nullptr);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ROSTER");
+    game->PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("RosterScreen"); });
+    game->Play(2);
+    engine::ScrollView& list =
+        *ZT::FEScreenManager::Instance()->FindLayer("RosterLayer")->Owner().Find("Heroes/List")->Get<engine::ScrollView>();
+    double longest = 0;
+    int frames = 0;
+    for (auto _ : state) {
+        list.SetVelocity({0, frames++ / 200 % 2 ? -FAST : FAST});
+        const double start = ProcessorTime();
+        game->Step(1 / 60.);
+        longest = std::max(longest, ProcessorTime() - start);
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(LongRoster)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 BENCHMARK_CAPTURE(QuietHome, not_drawn, ePicture::None, 1 / 60.)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Battle, not_drawn, ePicture::None, 1 / 60.)->Unit(benchmark::kMicrosecond)->Iterations(1500);

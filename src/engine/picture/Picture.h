@@ -46,8 +46,8 @@ public:
 
     // One frame: all layers, then the window shows it. While every layer is at rest nothing is drawn, and the last image stays.
     virtual void DrawFrame() {}
-    // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
     void DrawOnlyWhenCaptured() { m_isOnlyCaptured = true; } // the frames in between cost nothing
+    // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
     virtual Pixels Capture(int times = 1) { return Pixels(m_width * times, m_height * times); }
 
     // For layers, while a frame is drawn. The matrix takes canvas units to the screen, which reaches from -1 to 1.
