@@ -1,7 +1,9 @@
 // A base that grows, by the pointer and against the game's own server.
+#include "Agreement.h"
 #include "BaseBuilder.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "player/PlayerData.h"
+#include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "server/ServerTime.h"
@@ -41,6 +43,31 @@ TEST(Base, IsSeenAsBeforeOnceACardIsClosed)
     engine::Pointer().Click(engine::Vector2{20, 480});
     player.Play(1.5);
     EXPECT_EQ(place(), before);
+}
+
+TEST(Base, NeedNotWaitForItsBuilderWithGems)
+{
+    BaseBuilder player({});
+    const auto gems = [] { return PlayerData::GetResources()->GetResource(eResourceType::gems); };
+    const int before = gems();
+    player.PressPlot(0);
+    ASSERT_TRUE(player.Press("Selected/Upgrade") && player.Press("UpgradeConfirmationScreen/Upgrade")) << player.Where();
+    player.PressPlot(3);
+    ASSERT_TRUE(player.Press("Buildings/0")) << player.Where();
+    ASSERT_TRUE(player.Press("BuildersBusyDialog/Skip")) << player.Where();
+    ASSERT_TRUE(player.Press("ConfirmationScreen/Yes")) << player.Where();
+    ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 5)) << player.Where();
+    EXPECT_EQ(BaseBuilder::Base().StrongholdLevel(), 1) << "at once";
+    ASSERT_TRUE(BaseBuilder::Base().GetBuildingInPlot(3)) << "by the builder who came home";
+    EXPECT_LT(gems(), before);
+    const int between = gems();
+    ASSERT_TRUE(player.Press("Selected/SkipWait")) << player.Where();
+    ASSERT_TRUE(player.Press("ConfirmationScreen/Yes")) << player.Where();
+    ASSERT_TRUE(player.Settle());
+    EXPECT_TRUE(BaseBuilder::Base().HasFreeBuilder());
+    EXPECT_EQ(BaseBuilder::Base().GetBuildingInPlot(3)->Level(), 0);
+    EXPECT_LT(gems(), between);
+    EXPECT_EQ(WhereTheyDiffer(), "");
 }
 
 TEST(Base, TrainsAHeroWhoJoinsTheCrew)
