@@ -99,6 +99,7 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
     m_dd->SetVariable("state", "preview");
     m_dd->SetVariable("can_cancel", CanCancel);
     m_dd->SetVariable("num_heroes", int(feeders.size()));
+    m_dd->SetVariable("num_taught", 0);
     m_dd->SetVariable("bonus_xp_state", "off");
     m_dd->SetVariable("level_before", hero.GetLevelString());
     m_dd->SetVariable("level_after", m_upgradedHeroData.GetLevelString());
@@ -207,9 +208,11 @@ void HeroLeveledUpScreen::FeedHero()
     m_feederPanels[fed].m_dd->Owner().SetActive(false);
     if (m_fsm) m_fsm->SendEvent("ON_GAIN_XP");
     const float buff = m_hasXpBuff ? ClanBuffParams::Instance()->m_trainingXp : 1;
-    m_targetXp += float(m_feeders[fed]->GetFeederXpPower(m_heroData->GetElement())) * buff;
+    const float lesson = float(m_feeders[fed]->GetFeederXpPower(m_heroData->GetElement())) * buff;
+    m_targetXp += lesson;
+    m_dd->SetVariable("lesson_xp", int(lesson));
     StartTask(DripFeedXp(std::min(TotalXp(m_currentHeroData), int(std::floor(m_targetXp)))));
-    ++m_heroesFed;
+    m_dd->SetVariable("num_taught", ++m_heroesFed);
 }
 
 engine::Task HeroLeveledUpScreen::DripFeedXp(int target)
