@@ -7,9 +7,9 @@
 #include "mission/screens/AutoplayScreen.h"
 #include "mission/screens/AutoWinDialog.h"
 #include "mission/screens/CharacterPopupScreen.h"
-#include "mission/screens/EnemiesScreen.h"
 #include "mission/screens/ResultsScreen.h"
 #include "player/PlayerResources.h"
+#include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/EnemyWidget.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -49,7 +49,7 @@ struct Screens : Player {
 
 }
 
-TEST(EnemiesScreen, EverybodyOnceAndTheBossInTheMiddle)
+TEST(CampaignEnemiesScreen, EverybodyOnceAndTheBossInTheMiddle)
 {
     Screens game;
     const auto mission = std::make_shared<CampaignMissionDefinition>();
@@ -58,10 +58,10 @@ TEST(EnemiesScreen, EverybodyOnceAndTheBossInTheMiddle)
     mission->m_bossMobEnemies = {"DocksMob1_B", "DocksMob1_P"};
     mission->m_bosses = {{"DocksBoss1_R"}};
     game.m_mission.CurrentMission = mission;
-    EnemiesScreen& screen = game.Show<EnemiesScreen>();
+    CampaignEnemiesScreen& screen = game.Show<CampaignEnemiesScreen>();
     std::string ids;
     for (const auto& widget : screen.Owner().GetAllBelow<EnemyWidget>()) ids += Screens::Shown(*widget).GetString("id").substr(5) + " ";
-    EXPECT_EQ(ids, "Mob1_R Mob1_G Boss1_R Mob1_B Mob1_P ");
+    EXPECT_EQ(ids, "Mob1_B Mob1_R Boss1_R Mob1_G Mob1_P ");
     EXPECT_EQ(Screens::Shown(screen).GetString("hint"), "TEXT_MissionHintRR_0");
     EXPECT_EQ(game.Errors(), 0);
 }

@@ -130,15 +130,19 @@ static Value CampaignRewards(Call& call, const CampaignMissionDefinition& missio
     return rewards;
 }
 
-// One star for winning, one when every hero still stands, one for three heroes of the mission's colour.
-static int StarsOf(const Call& call, const CampaignMissionDefinition& mission)
+// One star for winning, one when every hero still stands, one for heroes of the mission's colour: three, or all that the player has.
+static int StarsOf(Call& call, const CampaignMissionDefinition& mission)
 {
-    const auto used = call.m_body["heroes_used"].Items();
-    const int ofColour = int(std::ranges::count_if(used, [&](const Value& id) {
+    constexpr int HEROES_OF_A_COLOUR = 3;
+    const auto isOfColour = [&](const Value& id) {
         const auto hero = HeroParams::Instance()->GetHeroDef(id.ToText());
-        return hero && hero->m_element == mission.m_threeStarColour;
-    }));
-    return 1 + int(call.Number("heroes_alive") >= int(used.size())) + int(ofColour >= 3);
+        return hero && hero->m_element == mission.m_threeStarColour && !hero->IsTrainer();
+    };
+    const auto used = call.m_body["heroes_used"].Items();
+    int owned = 0;
+    for (const auto [uid, hero] : call.Player().Heroes().Entries()) owned += isOfColour(hero["d"]);
+    const auto ofColour = std::ranges::count_if(used, isOfColour);
+    return 1 + int(call.Number("heroes_alive") >= int(used.size())) + int(ofColour >= std::clamp(owned, 1, HEROES_OF_A_COLOUR));
 }
 
 // The mission's own prize lies on the map until the player takes it there.

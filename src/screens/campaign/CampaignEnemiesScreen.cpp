@@ -214,6 +214,8 @@ void CampaignEnemiesScreen::ShowHint(const std::string& missionId, int seed)
 
 // Ways on
 
+void CampaignEnemiesScreen::ZoomOnNextTransition() { m_dd->SetVariable("do_zoom_transition", true); }
+
 void CampaignEnemiesScreen::OnExitScreen()
 {
     m_dd->SetVariable("do_zoom_transition", false);
@@ -226,7 +228,7 @@ void CampaignEnemiesScreen::OnExitScreen()
 
 void CampaignEnemiesScreen::OnBack()
 {
-    m_dd->SetVariable("do_zoom_transition", true);
+    ZoomOnNextTransition();
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
 }
 

@@ -18,6 +18,7 @@ public:
     // Bosses in the middle, enemies of their colours beside them, other colours in blocks, as many on the left as on the right.
     static std::vector<std::string> OrderEnemies(const MissionDefinition& mission);
 
+    void ZoomOnNextTransition(); // grows out of the map, or back into it
     void OnExitScreen();
     void OnBack();
 

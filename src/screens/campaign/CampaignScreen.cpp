@@ -7,10 +7,10 @@
 #include "foundation/Debug.h"
 #include "foundation/maths/CurveUtils.h"
 #include "mission/MissionController.h"
-#include "mission/screens/EnemiesScreen.h"
 #include "player/PlayerData.h"
 #include "screens/campaign/CampaignButton.h"
 #include "screens/campaign/CampaignCarsWidget.h"
+#include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/DialogueArrowWidget.h"
 #include "screens/campaign/DistrictButtons.h"
@@ -224,7 +224,7 @@ void CampaignScreen::OnMissionSelected(const std::string& missionId)
     controller.InitMission(missionId, 0);
     controller.DistrictIndex = controller.CurrentCampaignMission()->m_districtIndex;
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    EnemiesScreen::Instance()->ZoomOnNextTransition();
+    CampaignEnemiesScreen::Instance()->ZoomOnNextTransition();
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_ENEMY_SCREEN");
 }
 

@@ -215,7 +215,7 @@ engine::TaskHandle CampaignScreen::ShowHintAfterTime(CampaignButton& button, flo
     return m_hintArrowCoroutine;
 }
 
-// It stands beside the thing, on the side where there is more room.
+// It stands beside the thing, on the side where there is more room. To the left of a reward lies its own mission.
 engine::Task CampaignScreen::HintAfterTime(Ref<CampaignButton> button, float delay, bool useRewardBounds)
 {
     co_await engine::Seconds(double(delay));
@@ -224,7 +224,7 @@ engine::Task CampaignScreen::HintAfterTime(Ref<CampaignButton> button, float del
     const RectTransform& parent = *m_hintArrow->ParentRect();
     const engine::Rect place = ZT::UiUtils::ShareOf(parent, *bounds);
     const Vector2 size = parent.Size();
-    const bool isRight = std::abs(place.XMax() - 0.5f) < std::abs(place.x - 0.5f);
+    const bool isRight = useRewardBounds || std::abs(place.XMax() - 0.5f) < std::abs(place.x - 0.5f);
     m_hintArrow->SetLocalScale({isRight ? 1.0f : -1.0f, 1, 1});
     m_hintArrow->SetAnchoredPosition({((isRight ? place.XMax() : place.x) - 0.5f) * size.x, place.Centre().y * size.y});
     m_hintArrow->Owner().SetActive(true);

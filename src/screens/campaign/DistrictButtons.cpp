@@ -1,7 +1,9 @@
 #include "screens/campaign/DistrictButtons.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
+#include "foundation/text/Localization.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
@@ -22,6 +24,15 @@ bool DistrictButton::CanServerPlay(int district)
     if (ServerSettings::ServerAPIVersion() >= MissionParams::Instance()->GetDistrictMinAPI(district)) return true;
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_UPDATE_API");
     return false;
+}
+
+void DistrictButton::TellWhatOpens() const
+{
+    if (m_districtIndex <= CurrentDistrict()) return; // it is just about to open
+    const bool isBuilt = m_districtIndex <= MissionParams::Instance()->m_missions.back()->m_districtIndex;
+    const std::string before = ZT::Localization::Get(fmt::format("TEXT_District_{}", m_districtIndex - 1));
+    engine::Notice::Show(isBuilt ? ZT::Localization::Format("TEXT_DistrictOpensBehind", before)
+                                 : ZT::Localization::Get("TEXT_ChapterSoon"));
 }
 
 engine::Task DistrictButton::Unlock(std::string screenName)
@@ -125,8 +136,10 @@ void ChapterDistrictButton::GoToDistrict()
 const bool CityDistrictButton::g_described = engine::Describe<CityDistrictButton>("CityDistrictButton")
                                                  .On<&CityDistrictButton::OnTransitionInStarted>("OnTransitionInStarted")
                                                  .On<&CityDistrictButton::GoToDistrict>("GoToDistrict")
+                                                 .On<&CityDistrictButton::TellWhatOpens>("TellWhatOpens")
                                                  .Requires<ZT::UIDataDictionary>();
 
 const bool ChapterDistrictButton::g_described = engine::Describe<ChapterDistrictButton>("ChapterDistrictButton")
                                                     .On<&ChapterDistrictButton::GoToDistrict>("GoToDistrict")
+                                                    .On<&ChapterDistrictButton::TellWhatOpens>("TellWhatOpens")
                                                     .Requires<ZT::UIDataDictionary>();

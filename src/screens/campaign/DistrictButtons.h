@@ -11,6 +11,8 @@ class UIDataDictionary;
 // What both maps share.
 class DistrictButton : public engine::Component {
 public:
+    void TellWhatOpens() const; // it is locked, and the player has pressed it
+
     void Awake() override;
 
 protected:
@@ -19,6 +21,7 @@ protected:
     engine::Task Unlock(std::string screenName); // once the player sees it there
     virtual bool IsInView() const { return true; }
     engine::Ref<ZT::UIDataDictionary> m_dd;
+    int m_districtIndex = 0; // counted through all chapters
 };
 
 // On the map of the whole city. Its object is named by the number of the district.
@@ -30,14 +33,13 @@ public:
 
 private:
     void OnTransitionInStarted();
-    int m_districtIndex = 0;
     static const bool g_described;
 };
 
 // In a chapter of the campaign. It also tells of rewards that wait there, and whether all stars have been won.
 class ChapterDistrictButton : public DistrictButton, public ZT::IGridPopulatorItem {
 public:
-    int DistrictIndex() const { return m_districtIndex; } // counted through all chapters
+    int DistrictIndex() const { return m_districtIndex; }
     void Refresh();
     void GoToDistrict();
 
@@ -45,6 +47,5 @@ public:
 
 private:
     bool IsInView() const override;
-    int m_districtIndex = 0;
     static const bool g_described;
 };

@@ -380,6 +380,7 @@ void EditTeamScreen::OnCancelChanges()
     }
     ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, Upper("TEXT_SaveChanges"), "TEXT_TeamSaveOrDiscard",
                                          "TEXT_Discard", "TEXT_Save", "game", {this, &EditTeamScreen::OnSaveAnswered});
+    ConfirmationDialog::Instance()->PreferNo();
 }
 
 void EditTeamScreen::OnBackButton()

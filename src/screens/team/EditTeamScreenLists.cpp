@@ -72,6 +72,7 @@ void EditTeamScreen::RefreshHeroSelectList()
     });
     m_heroGrid->Populate(Value::NewList(m_rosterHeroes));
     m_dd->SetVariable("has_no_heroes", m_rosterHeroes.empty() && !m_heroRestriction.empty());
+    m_dd->SetVariable("has_no_others", !m_rosterHeroes.empty() && m_rosterHeroes.size() <= RosterData::Team::MAX_TEAM_SIZE);
 }
 
 void EditTeamScreen::RefreshCarSelectList()

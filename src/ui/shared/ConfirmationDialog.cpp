@@ -33,6 +33,7 @@ void ConfirmationDialog::InitNoShow(eDialogType type, const std::string& title, 
     m_dd->SetVariable("title", title);
     m_dd->SetVariable("message", message);
     m_dd->SetVariable("has_no_button", m_hasNoOption);
+    m_dd->SetVariable("prefers_no", false);
     m_dd->SetVariable("has_gems_button", false);
     m_dd->SetVariable("show_gems_balance", false);
     m_dd->SetVariable("type", type);
@@ -64,6 +65,12 @@ void ConfirmationDialog::InitGems(const std::string& title, const std::string& m
     m_dd->SetVariable("has_gems_button", true);
     m_dd->SetVariable("show_gems_balance", true);
     m_dd->SetVariable("gems_balance", PlayerData::GetResources()->GetResource(eResourceType::gems));
+}
+
+void ConfirmationDialog::PreferNo()
+{
+    m_dd->SetVariable("has_no_button", false);
+    m_dd->SetVariable("prefers_no", true);
 }
 
 // Answers

@@ -30,6 +30,8 @@ public:
     // Asks to spend gems; for none it answers yes at once.
     void InitGems(const std::string& title, const std::string& message, int gemsAmount, const std::string& stack, Callback callback = {});
 
+    void PreferNo(); // after asking: no is what most players want, so it stands where yes usually does
+
     void OnYesClicked();
     void OnNoClicked();
     void OnBackButton();

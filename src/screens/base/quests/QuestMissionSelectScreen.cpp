@@ -7,7 +7,6 @@
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
-#include "mission/screens/EnemiesScreen.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceWidget.h"
@@ -61,7 +60,6 @@ void QuestMissionButton::OnSelect()
     if (!m_available) return;
     MissionController::Instance()->InitQuest(m_questIndex, m_missionIndex, m_mission->m_id);
     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
-    if (const auto enemies = EnemiesScreen::Instance()) enemies->ZoomOnNextTransition();
     SendFlowEvent("ON_EDIT_TEAM");
 }
 
