@@ -62,9 +62,8 @@ public:
         return all[resource].ToInt32();
     }
     Account& Known() { return *m_host.FindAccount(m_pushed["setAuthToken"]["player_id"].ToInt32()); }
-    int Win(const std::string& mission)
+    int Win(const std::string& mission, const Value& crew = Value::NewList({"pepper", "moss", "nan", "luna", "bea"}))
     {
-        const Value crew = Value::NewList({"pepper", "moss", "nan", "luna", "bea"});
         return Ask("completeLevel", Value::NewObject({{"mission_name", mission},
                                                       {"won", true},
                                                       {"enemies_killed", 12},
@@ -103,6 +102,19 @@ TEST_F(LocalServerRules, LogsInWhoeverHasTheKey)
     }
     m_player.m_pushed["setAuthToken"].Set("authtoken", "guessed");
     EXPECT_EQ(m_player.Ask("fetchMail"), 401);
+}
+
+TEST_F(LocalServerRules, GivesAStarForAllHeroesOfTheMissionsColour)
+{
+    const auto stars = [&](const Value& crew) {
+        m_player.Ask("startLevel", Object({{"mission_name", "Docks_1"}})); // asks for blue ones
+        EXPECT_EQ(m_player.Win("Docks_1", crew), 200);
+        return Account::Level(m_player.Known().State()["progress"]["campaign_stars"], 0);
+    };
+    EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "luna", "bea"})), 2);
+    m_player.Known().AddHero("undertow");
+    EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "nan", "luna", "bea"})), 2) << "one blue hero has stayed at home";
+    EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "nan", "luna", "undertow"})), 3);
 }
 
 TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)

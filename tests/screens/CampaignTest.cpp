@@ -1,6 +1,7 @@
 // The map of the campaign, as a player finds it on the way into a mission.
 #include "app/bundles/AssetBundleManager.h"
 #include "engine/ui/canvas/RectTransform.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "GameScreens.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"
@@ -84,8 +85,12 @@ TEST(Campaign, LeadsFromTheMapToTheTeam)
 {
     Campaign game(7); // the next one is the third of the second district
     ASSERT_TRUE(CampaignScreen::Instance()->IsInChapterView());
-    game.Press("CampaignLayer", "district_2");
+    const auto closed = game.Find("district_2").FindBelow("Closed");
+    Pointer().Click(*closed);
+    game.Play(0.1);
+    const size_t notices = game.m_world.FindAll<engine::Notice>().size();
     EXPECT_TRUE(CampaignScreen::Instance()->IsInChapterView()) << "it is still locked";
+    EXPECT_EQ(notices, 1u) << "and says what opens it";
     game.Press("CampaignLayer", "district_1");
     EXPECT_TRUE(CampaignScreen::Instance()->IsInDistrictView());
     game.Press("CampaignLayer", "mission_3");

@@ -35,6 +35,7 @@ void CampaignButton::Init(Mission mission, bool isUnlocked, bool hasStars)
     m_dd->SetVariable("index", m_mission->m_missionIndex);
     m_dd->SetVariable("is_special", m_mission->m_isSpecial);
     m_dd->SetVariable("show_stars", hasStars && isUnlocked);
+    m_dd->SetVariable("stars_land", false);
     m_dd->SetVariable("side", m_mission->m_mapPosition.x < 0 ? "LEFT" : "RIGHT"); // of the map
     m_dd->SetVariable("boss", boss && m_mission->m_isSpecial ? EnemyWidget::GetPicture(*boss) : "");
     for (const Ref<CampaignRewardWidget>& reward : Owner().GetAllBelow<CampaignRewardWidget>(true)) reward->Init(m_mission);
@@ -104,6 +105,14 @@ Ref<engine::RectTransform> CampaignButton::FirstActive(const Rects& rects)
 {
     const auto found = std::ranges::find_if(rects, [](const auto& rect) { return rect && rect->Owner().IsActive(); });
     return found == rects.end() ? Ref<engine::RectTransform>() : *found;
+}
+
+void CampaignButton::HoldStars() { m_dd->SetVariable("show_stars", false); }
+
+void CampaignButton::LandStars()
+{
+    m_dd->SetVariable("show_stars", true);
+    m_dd->SetVariable("stars_land", true);
 }
 
 void CampaignButton::MissionClicked() { CampaignScreen::Instance()->OnMissionSelected(m_mission->m_id); }

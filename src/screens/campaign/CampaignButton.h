@@ -24,6 +24,8 @@ public:
     const Mission& GetMission() const { return m_mission; }
     engine::Ref<engine::RectTransform> GetPinRectBounds() const { return FirstActive(m_pinBounds); } // what hints point at; may be none
     engine::Ref<engine::RectTransform> GetRewardRectBounds() const { return FirstActive(m_rewardBounds); }
+    void HoldStars(); // those of a victory land when the player looks
+    void LandStars();
     void MissionClicked();
     void LockedMissionClicked();
 

@@ -59,6 +59,7 @@ void CampaignScreen::OnTransitionInStarted()
         const auto played = controller.CurrentCampaignMission();
         const bool isFocus = played && (!CampaignProgress::IsMain(*played) || controller.WasMissionAlreadyCompleted);
         InitForDistrict(isFocus ? played.get() : nullptr);
+        if (played && !controller.WasMissionAlreadyCompleted) HoldNewStars(*played);
         m_districtZoomNode->SetLocalScale({1, 1, 1});
         ShowDialog();
     } else {

@@ -99,6 +99,7 @@ private:
     void InitSideMissions(Reached& reached, const MissionParams::CampaignMissionDefinition* focusMission);
     void ShowConnector(engine::RectTransform& connector, engine::Vector2 from, engine::Vector2 to, bool isUnlocked, bool isNext) const;
     void ScrollTo(const Reached& reached);
+    void HoldNewStars(const MissionParams::CampaignMissionDefinition& won);
     void InitStarChest();
     void InitDecorations();
     engine::Task HintAfterTime(engine::Ref<CampaignButton> button, float delay, bool useRewardBounds);
@@ -128,7 +129,8 @@ private:
     // The district's missions. Copies are made when a district needs more, and stay.
     Buttons m_campaignButtons, m_sideMissionButtons, m_nextSideMissionButtons;
     Rects m_connectors, m_sideMissionConnectors, m_decorations;
-    engine::Ref<CampaignButton> m_sideMissionButtonTemplate, m_nextMissionButton;
+    engine::Ref<CampaignButton> m_sideMissionButtonTemplate, m_nextMissionButton, m_newlyWonButton;
+    std::string m_starsShown; // the mission whose first stars have landed last
     RectRef m_missionConnectorTemplate, m_sideMissionConnectorTemplate, m_nextMissionConnector, m_decoration, m_pathStart, m_hintArrow;
     engine::Ref<CampaignCarsWidget> m_carsWidget;
     engine::TaskHandle m_hintArrowCoroutine;

@@ -52,6 +52,10 @@ engine::Task CampaignScreen::Dialog()
         return !m_upsellSideMission && !screens.IsTransitioning() &&
                (screens.IsAtScreen("CampaignScreen") || screens.IsAtScreen("TutorialOverlay"));
     });
+    if (const Ref<CampaignButton> won = std::exchange(m_newlyWonButton, {})) {
+        m_starsShown = won->GetMission()->m_id;
+        won->LandStars();
+    }
     Animate(m_nextMissionConnector);
     Animate(m_nextMissionButton);
     for (const Ref<CampaignButton>& button : m_nextSideMissionButtons) Animate(button);

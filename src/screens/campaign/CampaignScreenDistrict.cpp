@@ -59,6 +59,7 @@ void CampaignScreen::InitForDistrict(const MissionParams::CampaignMissionDefinit
     m_currentStars = m_maxStars = 0;
     m_nextMissionButton = {};
     m_nextMissionConnector = {};
+    m_newlyWonButton = {};
     m_nextSideMissionButtons.clear();
     m_carsWidget->Owner().SetActive(false);
 
@@ -181,6 +182,16 @@ void CampaignScreen::ScrollTo(const Reached& reached)
     const Ref<CampaignButton>& centre = reached.m_focus ? reached.m_focus : reached.m_last;
     const float y = centre ? view / 2 - centre->GetTransform().LocalPosition().y : 0;
     m_contentRect->SetAnchoredPosition({0, std::clamp(y, view - height, 0.0f)}); // the map never shows what lies beyond its ends
+}
+
+// Once, after the first victory.
+void CampaignScreen::HoldNewStars(const MissionParams::CampaignMissionDefinition& won)
+{
+    if (CampaignProgress::GetStars(won) == 0 || !CampaignProgress::GetStarChests(m_districtIndex) || m_starsShown == won.m_id) return;
+    for (const Buttons& buttons : {m_campaignButtons, m_sideMissionButtons})
+        for (const Ref<CampaignButton>& button : buttons)
+            if (button->Owner().IsActiveSelf() && button->GetMission().get() == &won) m_newlyWonButton = button;
+    if (m_newlyWonButton) m_newlyWonButton->HoldStars();
 }
 
 void CampaignScreen::InitStarChest()
