@@ -4,6 +4,7 @@
 #include "battle/actors/EnemyActor.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/graph/Graph.h"
 #include "engine/motion/Animator.h"
 #include "engine/picture/ParticleEffect.h"
 #include "engine/ui/canvas/RectTransform.h"
@@ -35,7 +36,6 @@ void CampaignButton::Init(Mission mission, bool isUnlocked, bool hasStars)
     m_dd->SetVariable("index", m_mission->m_missionIndex);
     m_dd->SetVariable("is_special", m_mission->m_isSpecial);
     m_dd->SetVariable("show_stars", hasStars && isUnlocked);
-    m_dd->SetVariable("stars_land", false);
     m_dd->SetVariable("side", m_mission->m_mapPosition.x < 0 ? "LEFT" : "RIGHT"); // of the map
     m_dd->SetVariable("boss", boss && m_mission->m_isSpecial ? EnemyWidget::GetPicture(*boss) : "");
     for (const Ref<CampaignRewardWidget>& reward : Owner().GetAllBelow<CampaignRewardWidget>(true)) reward->Init(m_mission);
@@ -112,7 +112,7 @@ void CampaignButton::HoldStars() { m_dd->SetVariable("show_stars", false); }
 void CampaignButton::LandStars()
 {
     m_dd->SetVariable("show_stars", true);
-    m_dd->SetVariable("stars_land", true);
+    if (const auto graph = Get<engine::Graph>()) graph->SendEvent("ON_STARS");
 }
 
 void CampaignButton::MissionClicked() { CampaignScreen::Instance()->OnMissionSelected(m_mission->m_id); }

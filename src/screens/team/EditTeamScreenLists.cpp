@@ -15,6 +15,7 @@
 using engine::Value, ZT::CompareText, ZT::ListExtensions::GetMax;
 
 static RosterData& Roster() { return *PlayerData::GetRoster(); }
+static bool CanFight(const RosterData::Hero& hero) { return hero.GetDefinition() && !hero.GetDefinition()->IsTrainer(); }
 
 // With which teams they are marked. Those that are being changed count as they are now.
 
@@ -72,7 +73,8 @@ void EditTeamScreen::RefreshHeroSelectList()
     });
     m_heroGrid->Populate(Value::NewList(m_rosterHeroes));
     m_dd->SetVariable("has_no_heroes", m_rosterHeroes.empty() && !m_heroRestriction.empty());
-    m_dd->SetVariable("has_no_others", !m_rosterHeroes.empty() && m_rosterHeroes.size() <= RosterData::Team::MAX_TEAM_SIZE);
+    const auto fighters = std::ranges::count_if(m_rosterHeroes, [](const auto& hero) { return CanFight(*hero->m_item); });
+    m_dd->SetVariable("has_no_others", fighters > 0 && fighters <= RosterData::MAX_TEAM_SIZE);
 }
 
 void EditTeamScreen::RefreshCarSelectList()
@@ -142,8 +144,7 @@ void EditTeamScreen::AutofillHeroes(Team& team)
             count(hero->GetElement());
             continue;
         }
-        const bool canFight = hero->GetDefinition() && !hero->GetDefinition()->IsTrainer();
-        if (canFight && !usedHeroes.contains(hero->m_id) && IsAllowed(*hero)) candidates.push_back(hero);
+        if (CanFight(*hero) && !usedHeroes.contains(hero->m_id) && IsAllowed(*hero)) candidates.push_back(hero);
     }
     ZT::ListExtensions::SortDescending(candidates, [](const RosterData::HeroPtr& hero) { return hero->GetPower(); });
 
