@@ -4,6 +4,7 @@
 //     bench_campaign 40         so many battles for each mission
 //     bench_campaign 40 0.85    with crews 15 % weaker
 //     bench_campaign 40 1 _9    only the missions with that in their names
+//     bench_campaign 40 first   the campaign with the first crew, as far as the road has let it grow by then
 #include "../tests/battle/Battle.h"
 #include "app/bundles/AssetBundleManager.h"
 #include "engine/core/Describe.h"
@@ -42,6 +43,7 @@ public:
 const bool Campaign::g_described = engine::Describe<Campaign>("Campaign").Order(-50);
 
 struct Record {
+    std::atomic<int> m_power; // of the last crew
     std::atomic<int> m_won, m_endless, m_turns, m_heroesLeft, m_badBoards, m_errors;
 };
 
@@ -76,6 +78,30 @@ public:
         return crew;
     }
 
+    // Who never calls anybody and shares all recruits among the first five.
+    static M3PlayerTeam::RosterHeroes GrowFirst(int campaignIndex)
+    {
+        constexpr int AT_START = 20;
+        constexpr float XP_OF_RECRUIT = 8;      // four are a trainee
+        constexpr float WINS_OF_MISSION = 1.5f; // who comes back wins some of them again
+        float recruits = AT_START;
+        for (const auto& mission : MissionParams::Instance()->m_missions)
+            if (mission->m_campaignIndex < campaignIndex) recruits += mission->m_recruits * WINS_OF_MISSION;
+        M3PlayerTeam::RosterHeroes crew;
+        for (const char* id : {"pepper", "moss", "nan", "luna", "bea"}) {
+            const auto hero = crew.emplace_back(std::make_shared<RosterHero>());
+            hero->m_defId = id;
+            hero->m_xp = int(recruits * XP_OF_RECRUIT / 5);
+            while (hero->IsMaxLevel() && !hero->IsMaxAscension()) {
+                hero->m_xp -= hero->GetXpForLevel(
+                    LevelingParams::Instance()->GetRarityDef(hero->GetRarity())->m_maxLevelPerAscension[size_t(hero->m_ascension)],
+                    hero->m_ascension);
+                ++hero->m_ascension;
+            }
+        }
+        return crew;
+    }
+
 private:
     std::array<std::multimap<int, RosterHero>, 5> m_heroes; // at all levels, by power
 };
@@ -92,7 +118,11 @@ static void Play(Battle& battle, Campaign& campaign, const MissionDefinition& mi
         campaign.InitMission(mission.m_id, 0);
     else
         campaign.InitQuest(0, 0, mission.m_id);
-    M3PlayerTeam::Instance()->Init(crews.Make(int(float(mission.m_targetTeamPower) * strength)), {});
+    const auto crew = strength ? crews.Make(int(float(mission.m_targetTeamPower) * strength))
+                               : Crews::GrowFirst(dynamic_cast<const CampaignMissionDefinition&>(mission).m_campaignIndex);
+    record.m_power = 0;
+    for (const auto& hero : crew) record.m_power += hero->GetPower();
+    M3PlayerTeam::Instance()->Init(crew, {});
     battle.MakeBoard();
     campaign.SetupNextStage({});
     battle.Wait(LOOK);
@@ -111,7 +141,7 @@ static void Play(Battle& battle, Campaign& campaign, const MissionDefinition& mi
     fmt::print("{} with seed {} never ends\n", mission.m_id, seed);
 }
 
-static std::vector<const MissionDefinition*> AllMissions()
+static std::vector<const MissionDefinition*> AllMissions(bool isFirstCrew = false)
 {
     std::vector<const MissionDefinition*> all;
     const auto add = [&](const auto& missions) {
@@ -119,6 +149,7 @@ static std::vector<const MissionDefinition*> AllMissions()
     };
     const MissionParams& params = *MissionParams::Instance();
     add(params.m_missions);
+    if (isFirstCrew) return all;
     add(params.m_sideMissions);
     add(params.m_questMissions);
     return all;
@@ -148,12 +179,13 @@ static void PlayAll(std::vector<Record>& records, const std::vector<std::string>
 int main(int count, char** arguments)
 {
     const int battles = count > 1 ? std::atoi(arguments[1]) : 10;
-    const float strength = count > 2 ? float(std::atof(arguments[2])) : 1;
+    const bool isFirstCrew = count > 2 && std::string_view(arguments[2]) == "first";
+    const float strength = isFirstCrew ? 0 : count > 2 ? float(std::atof(arguments[2])) : 1; // 0: of the first crew
     const std::string_view wanted = count > 3 ? arguments[3] : "";
     std::vector<std::string> names;
     {
         Battle battle;
-        for (const MissionDefinition* mission : AllMissions())
+        for (const MissionDefinition* mission : AllMissions(isFirstCrew))
             if (mission->m_id.find(wanted) != std::string::npos) names.push_back(mission->m_id);
     }
     std::vector<Record> records(names.size());
@@ -167,11 +199,12 @@ int main(int count, char** arguments)
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 
     int won = 0, endless = 0, badBoards = 0, errors = 0;
-    fmt::print("{:20} {:>6} {:>6} {:>12}\n", "mission", "won", "turns", "heroes left");
+    fmt::print("{:20} {:>6} {:>6} {:>6} {:>12}\n", "mission", "power", "won", "turns", "heroes left");
     for (size_t i = 0; i < names.size(); ++i) {
         const Record& one = records[i];
         const auto mean = [&](int sum) { return double(sum) / battles; };
-        fmt::print("{:20} {:5.0f}% {:6.1f} {:12.1f}\n", names[i], mean(one.m_won) * 100, mean(one.m_turns), mean(one.m_heroesLeft));
+        fmt::print("{:20} {:6} {:5.0f}% {:6.1f} {:12.1f}\n", names[i], one.m_power.load(), mean(one.m_won) * 100, mean(one.m_turns),
+                   mean(one.m_heroesLeft));
         won += one.m_won;
         endless += one.m_endless;
         badBoards += one.m_badBoards;

@@ -3,7 +3,8 @@
 #include "engine/core/WorldLocal.h"
 
 struct UiDebugConfig {
-    bool DisableHudPortraits = false, DisableGrid = false, DisableTopButtons = false, DisableFloatingUi = false;
+    bool DisableHudPortraits = false, DisableGrid = false, DisableTopButtons = false, DisableFloatingUi = false,
+         DisableEnemyPlinths = false;
     bool DisableHomeScreen = false;
 
     static UiDebugConfig& Instance() { return *g_instance; }

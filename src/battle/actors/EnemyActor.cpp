@@ -7,6 +7,7 @@
 #include "battle/rules/M3Game.h"
 #include "battleview/road/RoadController.h"
 #include "battleview/road/VehicleAvatarBounds.h"
+#include "devtools/UiDebugConfig.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
@@ -200,7 +201,7 @@ void EnemyActor::DisablePlinth()
 
 void EnemyActor::UpdatePlinthVisibility()
 {
-    if (!m_plinthVisible || !IsActive()) return DisablePlinth();
+    if (!m_plinthVisible || !IsActive() || UiDebugConfig::Instance().DisableEnemyPlinths) return DisablePlinth();
     m_plinthDD->Owner().SetActive(true);
     const float roll = BattleCamera::Current().Roll();
     if (const auto popup = m_plinthDD->Owner().Find("AvatarPopup"); popup && roll != 0)

@@ -1,4 +1,5 @@
 #include "battle/actors/M3StageControl.h"
+#include "devtools/DebugPanel.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 
@@ -7,6 +8,9 @@ void M3StageControl::Awake()
     SceneSingleton::Awake();
     m_fsm = Get<engine::Graph>();
 }
+
+void M3StageControl::Start() { DebugPanel::RegisterSection("Stage", 10, {this, &M3StageControl::OnRenderDebugGUI}); }
+void M3StageControl::OnDestroy() { DebugPanel::UnregisterSection("Stage"); }
 
 void M3StageControl::Tell(std::string_view event)
 {

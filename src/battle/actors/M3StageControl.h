@@ -20,7 +20,11 @@ public:
     void MissionLeft() { Tell("ON_MISSION_LEFT"); } // another level comes, wherever the stage was
     void SetStageCameraPosition() {}
 
+    void OnRenderDebugGUI() {} // for the developers' panel
+
     void Awake() override;
+    void Start() override;
+    void OnDestroy() override;
 
 private:
     void Tell(std::string_view event);

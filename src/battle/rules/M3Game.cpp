@@ -5,6 +5,7 @@
 #include "battle/around/BattleCamera.h"
 #include "battle/around/BattleHud.h"
 #include "battle/board/Match3Controller.h"
+#include "devtools/DebugPanel.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "server/ServerTime.h"
@@ -118,6 +119,9 @@ bool M3Game::StepClock()
     StartTask(EndStageAfterSpecials());
     return true;
 }
+
+void M3Game::Start() { DebugPanel::RegisterSection("Game", 10, {this, &M3Game::OnRenderDebugGUI}); }
+void M3Game::OnDestroy() { DebugPanel::UnregisterSection("Game"); }
 
 void M3Game::Update()
 {

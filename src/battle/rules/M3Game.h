@@ -163,12 +163,15 @@ public:
 
     // For tools
     void DebugWinStage() {}
+    void OnRenderDebugGUI() {}
     void DebugSetEnemies(const Enemies& enemies);
     bool m_allowDamage = true;                            // else hits change no health
     bool m_spendMana = true;                              // else specials cost none
     bool m_highDamage = false, m_highEnemyDamage = false; // on heroes, on enemies
 
+    void Start() override;
     void Update() override;
+    void OnDestroy() override;
 
 private:
     using Damage = std::map<std::string, std::vector<int>>; // by actor, the next first
