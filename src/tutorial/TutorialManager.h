@@ -1,10 +1,11 @@
 #pragma once
 // Leads a new player through the game, lesson by lesson. There are no lessons yet, so none ever runs.
+#include "battle/around/BattleLessons.h"
 #include "foundation/scene/SceneSingleton.h"
 #include "player/PlayerTutorial.h"
 #include <array>
 
-class TutorialManager : public ZT::SceneSingleton<TutorialManager> {
+class TutorialManager : public ZT::SceneSingleton<TutorialManager>, public BattleLessons {
 public:
     using eLesson = PlayerTutorial::eLesson;
     // What every new player goes through, in this order.
@@ -19,6 +20,13 @@ public:
     bool CheckForLoginTutorial() { return false; } // whether a lesson leads on from the login
     void StartLesson(PlayerTutorial::eLesson lesson, bool isTutorial) { (void)lesson, (void)isTutorial; }
     void WaveFinished() {} // of a scripted battle
+
+    // Those that begin within a battle
+    bool HasLessons() const override { return false; }
+    bool IsLessonRunning() const override { return IsActive(); }
+    void StartLesson(PlayerTutorial::eLesson lesson) override { StartLesson(lesson, true); }
+
+    void Awake() override;
 
 private:
     static const bool g_described;

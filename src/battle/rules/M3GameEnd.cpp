@@ -106,10 +106,11 @@ int M3Game::GetTitanDamage() const
     return damage;
 }
 
-// Between two turns all that was decided has landed: what an actor will have is what it has.
+// Between two turns all that was decided has landed: what an actor will have is what it has. Only a hero's special may still be on its way
+// when the player went on at once.
 void M3Game::CheckTargetHealth(const std::string& label)
 {
-    if (!m_checkTargetHealth) return;
+    if (!m_checkTargetHealth || m_activeSpecialCount > 0) return;
     const auto isWrong = [](const BattleActor& actor, float armor) {
         return std::max(0.f, actor.Health().CurrentHealth() + armor) != actor.TargetHealth();
     };
