@@ -113,17 +113,17 @@ TEST(SmallComponents, RevealTextsLetterByLetter)
     ComponentWorld world;
     auto& reveal = world.On<TypewriterTextReveal>("Told");
     auto& label = world.On<engine::Label>("Told");
-    label.SetText("<color=#FF0000>Grüße</color> aus der Stadt");
+    label.SetText("<b><color=#FF0000>Grüße</color></b> aus der Stadt");
     world.m_world.GetClock().SetTimeScale(0);
     reveal.SetEnabled(true);
     EXPECT_EQ(label.Text(), "");
     world.Step(10); // the first one prepares, the others are 0.18 s
-    EXPECT_EQ(label.Text(), "<color=#FF0000>Grü</color>");
+    EXPECT_EQ(label.Text(), "<b><color=#FF0000>Grü</color>");
     world.Step(100);
     std::string whole = label.Text();
     EXPECT_NE(whole.find('\n'), std::string::npos) << "as it wraps in the end";
     std::erase(whole, '\n');
-    EXPECT_EQ(whole, "<color=#FF0000>Grüße</color> aus der Stadt");
+    EXPECT_EQ(whole, "<b><color=#FF0000>Grüße</color></b> aus der Stadt");
 }
 
 TEST(SmallComponents, AnswerToBeingHeld)

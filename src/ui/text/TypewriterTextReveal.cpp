@@ -58,7 +58,7 @@ engine::Task TypewriterTextReveal::Reveal()
     std::string closingTag;
     for (size_t place = 0; place < text.size();) {
         due += double(m_letterInterval);
-        if (text[place] == '<') closingTag = SkipTag(text, place);
+        while (place < text.size() && text[place] == '<') closingTag = SkipTag(text, place);
         if (due > clock.RealTime()) {
             SetText(text.substr(0, place) + closingTag);
             co_await engine::Until([&] { return clock.RealTime() >= due; });
