@@ -1,8 +1,10 @@
 // What the ready listeners make of values.
+#include "app/textures/TextureManager.h"
 #include "Diary.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/graphics/Label.h"
+#include "engine/ui/graphics/RawImage.h"
 #include "foundation/text/Localization.h"
 #include "server/ServerTime.h"
 #include "ui/dd/DD_DynamicTabList.h"
@@ -87,6 +89,8 @@ TEST(Listeners, CountToNewNumbers)
     world.m_values.SetVariable("Slow", 0.5);
     world.Step(25);
     EXPECT_NEAR(world.On<Image>("Slow").FillAmount(), 0.74f, 0.011f);
+    world.Widget("Slow").SetActive(false);
+    EXPECT_EQ(world.On<Image>("Slow").FillAmount(), 0.5f) << "it is there when it shows again";
 }
 
 TEST(Listeners, ShowPicturesAndColours)
@@ -115,6 +119,15 @@ TEST(Listeners, ShowPicturesAndColours)
         world.m_values.SetVariable("Picture", missing);
         EXPECT_FALSE(world.Widget("Frame").IsActiveSelf() || world.On<Image>("Picture").IsEnabled()) << missing;
     }
+
+    auto& textures = world.m_world.Create("Textures").Add<TextureManager>();
+    for (const char* name : {"late", "avatar_02"}) world.m_values.SetVariable("Download", name);
+    world.Step(2);
+    const auto shown = world.On<engine::RawImage>("Download").GetTexture();
+    ASSERT_TRUE(shown);
+    textures.AddTexture("Avatars/late", shown);
+    world.Step(2);
+    EXPECT_EQ(world.On<engine::RawImage>("Download").GetTexture(), shown) << "not what was wanted before";
 }
 
 TEST(Listeners, PlaceThings)

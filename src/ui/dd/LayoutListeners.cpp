@@ -130,7 +130,7 @@ class DD_SetRelativeRectSize : public UIDataDictionaryListener {
     {
         RectTransform& rect = RectTransform::Of(*this);
         const float scale = rect.LossyScale().x / m_relativeTo->LossyScale().x;
-        if (scale == 0) return;
+        if (!std::isnormal(scale)) return; // one of them is shrunk to nothing
         const float side = value.ToFloat() * m_relativeTo->Size().y / scale;
         rect.SetSizeDelta({side, side});
     }

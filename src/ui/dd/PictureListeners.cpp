@@ -48,6 +48,7 @@ template <class T> static std::shared_ptr<T> RecordIn(const Value& value)
 class DD_SetUIImage : public UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override
     {
+        m_awaited.clear();
         if (value.IsNull() || (value.IsText() && value.AsText().empty())) return ShowWhetherFound(false, Get<Graphic>());
         if (const auto image = Get<Image>()) {
             std::shared_ptr<Sprite> sprite = RecordIn<Sprite>(value);
@@ -63,14 +64,16 @@ class DD_SetUIImage : public UIDataDictionaryListener {
     }
     void Load(std::string path)
     {
-        if (!TextureManager::Instance()) return SetTexture(path, engine::Assets::Load<Texture>(path));
+        if (!TextureManager::Instance()) return SetTexture({}, engine::Assets::Load<Texture>(path));
         std::ranges::replace(path, '\\', '/');
         constexpr std::string_view FOLDER = "Textures/";
         if (path.starts_with(FOLDER)) path.erase(0, FOLDER.size());
+        m_awaited = path;
         TextureManager::Instance()->Load(path, {this, &DD_SetUIImage::SetTexture}); // the old one shows until then
     }
-    void SetTexture(const std::string&, const std::shared_ptr<Texture>& loaded)
+    void SetTexture(const std::string& name, const std::shared_ptr<Texture>& loaded)
     {
+        if (name != m_awaited) return; // another one is wanted by now
         const auto image = Get<engine::RawImage>();
         const std::shared_ptr<Texture> texture = loaded || !m_defaultImage ? loaded : m_defaultImage->GetTexture();
         if (image) image->SetTexture(texture);
@@ -87,7 +90,7 @@ class DD_SetUIImage : public UIDataDictionaryListener {
         if (m_disableIfNotFound) m_disableIfNotFound->SetActive(isFound);
         if (m_hideImageIfNotFound && image) image->SetEnabled(isFound);
     }
-    std::string m_pathPrefix;
+    std::string m_pathPrefix, m_awaited;
     Ref<engine::SceneObject> m_disableIfNotFound;
     bool m_hideImageIfNotFound = false;
     std::shared_ptr<Sprite> m_defaultImage;
@@ -162,6 +165,12 @@ class DD_InterpImageFillAmount : public RangeListener, public MovingNumber {
         Get<Image>()->SetFillAmount(float(m_target));
     }
     void OnEnable() override { m_hasStarted = false; }
+    void OnDisable() override
+    {
+        if (!m_run) return;
+        Stop(m_run);
+        Get<Image>()->SetFillAmount(float(m_target));
+    }
     engine::TaskHandle m_run;
     static const bool g_described;
 };
