@@ -5,6 +5,7 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Game.h"
+#include "engine/core/Scratch.h"
 #include "engine/core/World.h"
 #include "engine/motion/Tween.h"
 #include "foundation/lists/ListExtensions.h"
@@ -157,11 +158,12 @@ void Match3Controller::PlacePendingSpecials()
 void Match3Controller::FillColumn(int x)
 {
     const auto first = m_tiles.begin() + x * m_gridHeight;
-    std::vector<Tile> column(first, first + m_gridHeight);
+    engine::Scratch<Tile> column;
+    column.assign(first, first + m_gridHeight);
     const auto isLeft = [](const Tile& tile) { return !tile->m_cell.IsEmpty(); };
     const int missing = m_gridHeight - int(std::ranges::count_if(column, isLeft));
     if (missing == 0) return;
-    std::ranges::stable_partition(column, [&](const Tile& tile) { return isLeft(tile) == m_tilesMoveUp; });
+    engine::SortInPlace(column, [&](const Tile& tile) { return isLeft(tile) != m_tilesMoveUp; });
     int newTiles = 0;
     for (int y = 0; y < m_gridHeight; ++y) {
         const Tile& tile = column[size_t(y)];

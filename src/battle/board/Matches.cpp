@@ -60,11 +60,12 @@ int MatchSet::CountMatches() const
 static void FindRun(const ColourGrid& grid, TilePoint& p, TilePoint step, MatchSet& matches, MatchRuns* runs)
 {
     const int length = 1 + CountFrom(grid, p, step);
-    MatchRun run;
-    for (int i = 0; i < length; ++i, p = p + step) run.push_back(p);
-    if (length < 3 || grid.At(run.front()) == eElement::Empty) return;
-    for (const TilePoint point : run) matches.Add(point, grid.At(point));
-    if (runs) runs->push_back(std::move(run));
+    const bool isMatch = length >= 3 && grid.At(p) != eElement::Empty;
+    if (isMatch && runs) runs->emplace_back();
+    for (int i = 0; i < length; ++i, p = p + step) {
+        if (isMatch) matches.Add(p, grid.At(p));
+        if (isMatch && runs) runs->back().push_back(p);
+    }
 }
 
 MatchSet FindMatch(const ColourGrid& grid, MatchRuns* runs)

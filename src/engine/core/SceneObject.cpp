@@ -1,4 +1,5 @@
 #include "engine/core/SceneObject.h"
+#include "engine/core/Scratch.h"
 #include "engine/core/World.h"
 
 namespace engine {
@@ -180,7 +181,7 @@ Component& SceneObject::AddAlone(const Type& type)
 void SceneObject::Send(std::string_view message, const Value& argument)
 {
     if (!m_active) return;
-    std::vector<Component*> receivers; // a handler may add and destroy some; their memory stays until the frame's end
+    Scratch<Component*> receivers; // a handler may add and destroy some; their memory stays until the frame's end
     for (const auto& component : m_components)
         if (component->GetType().FindMessage(message)) receivers.push_back(component.get());
     for (Component* component : receivers)
@@ -193,7 +194,7 @@ void SceneObject::Broadcast(std::string_view message, const Value& argument)
 {
     if (!m_active) return;
     Send(message, argument);
-    std::vector<Ref<SceneObject>> children; // a handler may change their order
+    Scratch<Ref<SceneObject>> children; // a handler may change their order
     for (const auto& child : m_children) children.push_back(child.get());
     for (const Ref<SceneObject>& child : children)
         if (child) child->Broadcast(message, argument);

@@ -1,3 +1,4 @@
+#include "engine/core/Scratch.h"
 #include "engine/core/World.h"
 #include <algorithm>
 
@@ -141,8 +142,8 @@ void Tasks::Sleep(const Wait& wait, TaskRun& run)
 
 void Tasks::ResumeAll(std::vector<LifeId>& list)
 {
-    std::vector<LifeId> due;
-    due.swap(list);
+    const Scratch<LifeId> due(list);
+    list.clear();
     for (LifeId id : due)
         if (auto* run = static_cast<TaskRun*>(Lives::Find(id))) Resume(*run);
 }

@@ -1,4 +1,5 @@
 #include "engine/core/World.h"
+#include "engine/core/Scratch.h"
 #include <atomic>
 
 namespace engine {
@@ -206,10 +207,10 @@ void World::SetPaused(bool paused)
 void World::RunStarts()
 {
     auto byPlace = [](const Component* a, const Component* b) { return a->m_place < b->m_place; };
-    std::vector<Ref<Component>> waiting;
+    Scratch<Ref<Component>> waiting;
     while (!m_starts.empty()) {
-        waiting.clear();
-        waiting.swap(m_starts);
+        waiting.assign(m_starts.begin(), m_starts.end());
+        m_starts.clear();
         std::erase(waiting, nullptr);
         if (!std::ranges::is_sorted(waiting, byPlace, &Ref<Component>::Get))
             std::ranges::stable_sort(waiting, byPlace, &Ref<Component>::Get);

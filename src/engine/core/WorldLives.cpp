@@ -1,4 +1,5 @@
 // How objects wake, halt and end.
+#include "engine/core/Scratch.h"
 #include "engine/core/World.h"
 
 namespace engine {
@@ -33,7 +34,7 @@ void World::Halt(Component& component)
 // Handlers may change the branches: memory stays until the frame's end.
 void World::Activate(std::span<SceneObject* const> branches)
 {
-    std::vector<Component*> order;
+    Scratch<Component*> order;
     bool isOrdered = true;
     auto mark = [&](auto& self, SceneObject& object) -> void {
         object.m_active = true;
@@ -45,14 +46,14 @@ void World::Activate(std::span<SceneObject* const> branches)
             if (child->m_self) self(self, *child);
     };
     for (SceneObject* branch : branches) mark(mark, *branch);
-    if (!isOrdered) std::ranges::stable_sort(order, {}, [](const Component* component) { return component->GetType().m_order; });
+    if (!isOrdered) SortInPlace(order, [](const Component* component) { return component->GetType().m_order; });
     for (Component* component : order)
         if (component->m_object->m_active) Wake(*component);
 }
 
 void World::Deactivate(SceneObject& branch) // in the same way
 {
-    std::vector<Component*> order;
+    Scratch<Component*> order;
     auto mark = [&](auto& self, SceneObject& object) -> void {
         object.m_active = false;
         for (auto& component : object.m_components) order.push_back(component.get());
@@ -143,7 +144,7 @@ void World::End(Component& component)
 void World::End(SceneObject& branch)
 {
     std::vector<SceneObject*> objects;
-    std::vector<Component*> order;
+    Scratch<Component*> order;
     auto mark = [&](auto& self, SceneObject& object) -> void {
         object.m_doomed = object.m_isEnding = true;
         objects.push_back(&object);

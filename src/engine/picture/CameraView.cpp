@@ -38,7 +38,7 @@ void CameraView::Collect()
         float m_distance;
         Visible* m_visible;
     };
-    std::vector<Far> seeThrough;
+    Scratch<Far> seeThrough;
     const Vector3 eye = m_camera.GetTransform().Position(), ahead = m_camera.GetTransform().Forward();
     for (Visible* visible : Visible::All()) {
         if (!(m_camera.CullingMask() >> visible->VisibleLayer() & 1)) continue;
@@ -51,7 +51,7 @@ void CameraView::Collect()
             visible->Draw(*this);
     }
     if (m_camera.Clear() == eCameraClear::Sky) AddSky();
-    std::ranges::stable_sort(seeThrough, {}, [](const Far& one) { return std::pair(one.m_order, one.m_distance); });
+    SortInPlace(seeThrough, [](const Far& one) { return std::pair(one.m_order, one.m_distance); });
     for (const Far& one : seeThrough) one.m_visible->Draw(*this);
 }
 

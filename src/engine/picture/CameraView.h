@@ -1,5 +1,6 @@
 #pragma once
 // What a camera sees in one frame, collected for the picture: solid faces, and what is see-through in its order.
+#include "engine/core/Scratch.h"
 #include "engine/picture/Mesh.h"
 #include "engine/picture/UiBatch.h"
 #include "engine/picture/WorldVertex.h"
@@ -34,8 +35,8 @@ public:
         bool m_isMirrored;
     };
     struct Pass {
-        std::vector<WorldVertex> m_vertices;
-        std::vector<Step> m_steps;
+        Scratch<WorldVertex> m_vertices;
+        Scratch<Step> m_steps;
     };
 
     explicit CameraView(const Camera& camera);
@@ -65,8 +66,8 @@ private:
     Vector3 m_right, m_up;
     std::array<Pass, 4> m_solid;
     Pass m_seeThrough;
-    std::vector<Kept> m_kept;
-    std::vector<WorldVertex> m_placed;
+    Scratch<Kept> m_kept;
+    Scratch<WorldVertex> m_placed;
 };
 
 }

@@ -116,6 +116,7 @@ void ParticleEffect::Make(int count)
 {
     Chance& chance = *g_chance;
     const Transform& transform = GetTransform();
+    if (count > 0) m_particles.reserve(size_t(m_most));
     for (count = std::min(count, m_most - int(m_particles.size())); count > 0; --count) {
         const Vector3 way = ChooseWay();
         Particle one{way * (m_radius * chance.Between(0, 1)), way * chance.Between(m_speed)};
@@ -162,8 +163,7 @@ static constexpr Vector2 CORNERS[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
 
 void ParticleEffect::Draw(CameraView& view)
 {
-    std::vector<WorldVertex> vertices;
-    vertices.reserve(m_particles.size() * 4);
+    Scratch<WorldVertex> vertices;
     WorldVertex vertex;
     vertex.m_shape = m_texture ? eWorldShape::Picture : m_shape;
     vertex.m_light = m_isLight ? 255 : 0;
@@ -193,6 +193,7 @@ void ParticleEffect::AddToCanvas(std::vector<UiVertex>& vertices) const
     UiVertex vertex;
     vertex.m_light = m_isLight ? 255 : 0;
     vertex.m_shape = m_texture ? eUiShape::Picture : m_shape == eWorldShape::Solid ? eUiShape::Box : eUiShape::Shadow;
+    vertices.reserve(vertices.size() + m_particles.size() * 4);
     const Matrix4 toOwn = m_isLocal ? Matrix4() : GetTransform().ToWorld().Inverse();
     for (const Particle& one : m_particles) {
         const Vector3 speed = toOwn.Direction(one.m_speed);

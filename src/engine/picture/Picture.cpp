@@ -1,4 +1,5 @@
 #include "engine/picture/Picture.h"
+#include "engine/core/Scratch.h"
 #include "engine/picture/gl/GlPicture.h"
 
 namespace engine {
@@ -45,8 +46,8 @@ bool Picture::AreLayersAtRest()
 
 void Picture::DrawLayers()
 {
-    std::vector<ScreenLayer*> layers = m_layers;
-    std::ranges::stable_sort(layers, {}, [](const ScreenLayer* layer) { return layer->DrawOrder(); });
+    Scratch<ScreenLayer*> layers(m_layers);
+    SortInPlace(layers, [](const ScreenLayer* layer) { return layer->DrawOrder(); });
     for (ScreenLayer* layer : layers) layer->DrawLayer(*this);
 }
 

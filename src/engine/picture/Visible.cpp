@@ -1,4 +1,5 @@
 #include "engine/picture/Visible.h"
+#include "engine/core/Scratch.h"
 #include "engine/core/WorldLocal.h"
 
 namespace engine {
@@ -17,7 +18,7 @@ void Visible::Hide()
 
 void Visible::ReportSeen()
 {
-    std::vector<Visible*> changed;
+    Scratch<Visible*> changed;
     for (Visible* visible : *g_shown) {
         if (visible->m_isSeen != visible->m_wasSeen) changed.push_back(visible);
         visible->m_wasSeen = std::exchange(visible->m_isSeen, false);

@@ -1,6 +1,7 @@
 // Which services are switched on, signing in and out, and the users.
 #include "platform/social/OrvaneSocial.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Scratch.h"
 #include "engine/net/HttpClient.h"
 #include "engine/picture/Texture.h"
 #include "platform/clients/INativeDialogs.h"
@@ -184,7 +185,7 @@ void OrvaneSocial::RemoveUsers(int eProviders)
 void OrvaneSocial::Update()
 {
     int changed = k_eNone;
-    const std::vector<UserPtr> users = m_users; // listeners may change them
+    const engine::Scratch<UserPtr> users(m_users); // listeners may change them
     for (const UserPtr& user : users) {
         if (m_eProvidersActive & k_eSocialNetwork && user->m_snProfilePictureRequest && user->m_snProfilePictureRequest->IsDone()) {
             const std::string& bytes = user->m_snProfilePictureRequest->Body();

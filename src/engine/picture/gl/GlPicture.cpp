@@ -149,9 +149,9 @@ void GlPicture::Draw(Camera& camera)
     m_screen.Bind();
 }
 
-static std::vector<ImageEffect*> EffectsOf(const Camera& camera)
+static Scratch<ImageEffect*> EffectsOf(const Camera& camera)
 {
-    std::vector<ImageEffect*> effects;
+    Scratch<ImageEffect*> effects;
     for (const auto& component : camera.Owner().Components())
         if (void* effect = component->IsRunning() ? component->GetType().Cast(component.get(), typeid(ImageEffect)) : nullptr)
             effects.push_back(static_cast<ImageEffect*>(effect));
@@ -161,7 +161,7 @@ static std::vector<ImageEffect*> EffectsOf(const Camera& camera)
 // The samples of each pixel become one, and the image goes through the effects to where it is shown.
 void GlPicture::Finish(Camera& camera)
 {
-    const std::vector<ImageEffect*> effects = EffectsOf(camera);
+    const Scratch<ImageEffect*> effects = EffectsOf(camera);
     const int width = m_seen.Width(), height = m_seen.Height();
     const std::shared_ptr<Texture>& target = camera.Target();
     const bool isWhole = target ? width == target->Width() && height == target->Height()

@@ -1,4 +1,5 @@
 #include "engine/picture/gl/GlWorld.h"
+#include "engine/core/Scratch.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/gl/GpuMesh.h"
 #include "engine/picture/Light.h"
@@ -172,7 +173,7 @@ static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::ve
             lamps.push_back({light, (light->GetTransform().Position() - middle).Length() - light->Range()});
     }
     if (lamps.size() > lampCount) {
-        std::ranges::stable_sort(lamps, {}, &Lamp::m_distance);
+        SortInPlace(lamps, &Lamp::m_distance);
         const float farthest = lamps[lampCount].m_distance;
         lamps.resize(lampCount);
         for (Lamp& lamp : lamps) lamp.m_share = std::min((farthest - lamp.m_distance) / FADE, 1.f);
@@ -197,7 +198,7 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
     program.Set("u_fogReach", Vector2{fogShare, -sky.m_fogStart * fogShare});
     program.Set("u_time", float(std::fmod(World::Current().Time(), 1000.0)));
 
-    std::vector<Lamp> lamps;
+    Scratch<Lamp> lamps;
     const Light* sun = ChooseLights(view.GetCamera(), std::clamp<size_t>(size_t(lampCount), 0, MOST_LAMPS), lamps);
     program.Set("u_sun", sun ? Strength(*sun) : Vector3());
     program.Set("u_toSun", sun ? -sun->GetTransform().Forward() : Vector3(0, 1, 0));

@@ -12,7 +12,7 @@ struct CanvasWorld {
     CanvasWorld()
     {
         World::Current().AddToFrame(ePhase::Layout, [] {
-            for (const Ref<Canvas>& canvas : std::vector(g_world->m_running)) canvas->ChooseWhereToShow();
+            for (const Ref<Canvas>& canvas : Scratch(g_world->m_running)) canvas->ChooseWhereToShow();
         });
     }
     uint32_t m_changes = 1;
@@ -164,16 +164,16 @@ const CanvasList& Canvas::Content()
 }
 
 // A world canvas is drawn with its camera.
-std::vector<Canvas*> Canvas::FromTheTop()
+Scratch<Canvas*> Canvas::FromTheTop()
 {
-    std::vector<Canvas*> canvases;
+    Scratch<Canvas*> canvases;
     for (const Ref<Canvas>& canvas : CanvasWorld::g_world->m_running)
         if (canvas->HasOwnOrder() && canvas->IsShown()) canvases.push_back(canvas);
     auto order = [](const Canvas* canvas) {
         const Camera* camera = canvas->GetCamera();
         return std::pair(camera ? camera->Depth() : float(canvas->SortingOrder()), canvas->SortingOrder());
     };
-    std::ranges::stable_sort(canvases, {}, order);
+    SortInPlace(canvases, order);
     std::ranges::reverse(canvases);
     return canvases;
 }

@@ -3,6 +3,7 @@
 // always fills the screen and is laid out for its reference size; there a world unit is a pixel. One in camera space fills its camera's
 // view in the same way, but stands in the world at a distance from it. A canvas below another belongs to that one's drawing until it gets
 // an order of its own; switching off the outer one hides both.
+#include "engine/core/Scratch.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/UiBatch.h"
 #include "engine/picture/Visible.h"
@@ -33,8 +34,8 @@ public:
     bool IsRoot() const;
     const Canvas& Root() const; // the outermost one
     RectTransform& GetRect() const { return RectTransform::Of(*this); }
-    const CanvasList& Content();              // as the tree is now
-    static std::vector<Canvas*> FromTheTop(); // all that draw themselves, the one drawn last first
+    const CanvasList& Content();          // as the tree is now
+    static Scratch<Canvas*> FromTheTop(); // all that draw themselves, the one drawn last first
 
     static void NoteChange();                         // something on some canvas moved or looks different
     static void NoteOrderChange(SceneObject& object); // graphics came, went or changed places on the object or below it

@@ -1,4 +1,5 @@
 #include "engine/ui/canvas/CanvasList.h"
+#include "engine/core/Scratch.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/CanvasRaycaster.h"
@@ -227,7 +228,7 @@ void CanvasList::Draw(UiBatch& batch) const
     const Canvas& root = m_canvas->Root();
     const bool fillsScreen = root.Space() != eCanvasSpace::World;
     const Rect screen = fillsScreen ? BoundsOf(m_fromWorld * root.GetRect().ToWorld(), root.GetRect().LocalRect()) : UiState::EVERYWHERE;
-    std::vector<UiVertex> placed;
+    Scratch<UiVertex> placed;
     for (const Item& item : m_items) {
         const Scope& scope = m_scopes[size_t(item.m_scope)];
         const bool isMask = item.m_mask != eUiMask::Inside;

@@ -41,8 +41,9 @@ void Graphic::Refresh(float pixelsPerUnit)
     m_mesh.m_pixelsPerUnit = pixelsPerUnit;
     m_mesh.m_vertices.clear();
     Populate(m_mesh);
-    for (const Ref<MeshEffect>& effect : Owner().GetAll<MeshEffect>()) {
-        if (!effect->IsRunning()) continue;
+    for (const auto& component : Owner().Components()) {
+        auto* effect = dynamic_cast<MeshEffect*>(component.get());
+        if (!effect || !effect->IsRunning()) continue;
         effect->Modify(m_mesh);
         m_dependsOnPlace |= effect->DependsOnPlace();
     }

@@ -5,7 +5,8 @@ namespace engine {
 
 void MeshEffect::MarkChanged()
 {
-    for (const Ref<Graphic>& graphic : Owner().GetAll<Graphic>()) graphic->MarkChanged();
+    for (const auto& component : Owner().Components())
+        if (auto* graphic = dynamic_cast<Graphic*>(component.get())) graphic->MarkChanged();
 }
 
 }

@@ -1,5 +1,6 @@
 #include "engine/ui/effects/ShadowEffect.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Scratch.h"
 #include "engine/ui/canvas/Graphic.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ void ShadowEffect::SetDistance(Vector2 distance)
 
 void ShadowEffect::Modify(UiMesh& mesh)
 {
-    std::vector<UiVertex> below = mesh.m_vertices;
+    Scratch<UiVertex> below(mesh.m_vertices);
     for (UiVertex& vertex : below) {
         vertex.m_position += m_distance;
         vertex.m_color = m_color.WithAlpha(m_color.a * Color(vertex.m_color).a);

@@ -22,7 +22,7 @@ struct Markup {
         Color m_color;
         bool m_isBold, m_isItalic;
     };
-    std::vector<Tag> m_open;
+    Scratch<Tag> m_open;
 
     bool Read(std::string_view tag)
     {

@@ -1,6 +1,7 @@
 #pragma once
 // Where each letter of a text lies: lines, wrapping, markup, and the size at which it fits. Markup is <color=#RRGGBB>, <b>, <i> and
 // <size=30>, each until its closing tag; anything else between angle brackets is text.
+#include "engine/core/Scratch.h"
 #include "engine/picture/Font.h"
 #include "engine/ui/Anchor.h"
 #include <string>
@@ -49,8 +50,8 @@ private:
     float LineHeight() const;
     const TextStyle m_style;
     float m_fontSize;
-    std::vector<Letter> m_letters;
-    std::vector<Line> m_lines;
+    Scratch<Letter> m_letters;
+    Scratch<Line> m_lines;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "engine/ui/layout/LinearLayoutGroup.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Scratch.h"
 
 namespace engine {
 
@@ -67,7 +68,7 @@ void LinearLayoutGroup::PlaceAlong()
     }
     const float range = total.m_preferred - total.m_min;
     const float fullness = range > 0 ? std::clamp((room - total.m_min) / range, 0.0f, 1.0f) : 0;
-    std::vector<RectTransform*> children = m_children;
+    Scratch<RectTransform*> children(m_children);
     if (m_isReversed) std::ranges::reverse(children);
     for (RectTransform* child : children) {
         const ChildSizes sizes = SizesOf(*child, axis);

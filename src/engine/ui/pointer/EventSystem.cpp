@@ -68,12 +68,12 @@ void EventSystem::Select(SceneObject* object, EventData& data)
     m_isSelecting = false;
 }
 
-std::vector<RaycastHit> EventSystem::Raycast(Vector2 screenPoint)
+Scratch<RaycastHit> EventSystem::Raycast(Vector2 screenPoint)
 {
-    std::vector<RaycastHit> result;
+    Scratch<RaycastHit> result;
     for (Canvas* canvas : Canvas::FromTheTop()) {
         const Camera* camera = canvas->GetCamera();
-        std::vector<Ref<Graphic>> hits;
+        Scratch<Ref<Graphic>> hits;
         canvas->Content().FindHits(screenPoint, camera, hits);
         for (const Ref<Graphic>& graphic : hits) {
             const Vector3 place = graphic->GetRect().ScreenToWorld(screenPoint, camera).value_or(Vector3());

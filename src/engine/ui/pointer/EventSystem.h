@@ -1,6 +1,7 @@
 #pragma once
 // Brings pointers and keys to what is on the canvases, through the input module on the same object, and knows which control is selected.
 // Disabling it switches off all such input. One serves a world; a second one waits until the first has ended.
+#include "engine/core/Scratch.h"
 #include "engine/ui/pointer/PointerEventData.h"
 
 namespace engine {
@@ -20,7 +21,7 @@ public:
     void SetDragThreshold(int pixels) { m_dragThreshold = pixels; }
 
     // Everything that catches pointers there, on all canvases, the nearest first.
-    static std::vector<RaycastHit> Raycast(Vector2 screenPoint);
+    static Scratch<RaycastHit> Raycast(Vector2 screenPoint);
 
     void Awake() override;
     void OnEnable() override;

@@ -46,13 +46,13 @@ void PointerInputModule::Aim(PointerEventData& data, Vector2 position)
     data.m_delta = position - data.m_position;
     data.m_position = position;
     data.m_isUsed = false;
-    const std::vector<RaycastHit> hits = EventSystem::Raycast(position);
+    const Scratch<RaycastHit> hits = EventSystem::Raycast(position);
     data.m_currentRaycast = hits.empty() ? RaycastHit() : hits.front();
 }
 
 void PointerInputModule::ProcessTouches()
 {
-    for (const Touch& touch : std::vector(Input::Instance().Touches())) {
+    for (const Touch& touch : Scratch(Input::Instance().Touches())) {
         const bool pressed = touch.m_phase == Touch::ePhase::Began, released = touch.m_phase >= Touch::ePhase::Ended;
         const std::shared_ptr<PointerEventData> data = GetPointer(touch.m_finger).shared_from_this();
         if (pressed) data->m_position = touch.m_position;
