@@ -9,17 +9,21 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/content/ProjectFolders.h"
+#include "engine/core/Json.h"
 #include "engine/graph/Graph.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include "mission/MissionController.h"
 #include "mission/screens/AutoplayScreen.h"
 #include "mission/screens/CutSceneScreen.h"
+#include "mission/screens/MissionFailedTipsDialog.h"
 #include "mission/screens/ResultsScreen.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "screens/team/EditTeamScreen.h"
 #include "server/requests/MissionRequests.h"
 #include "server/ServerTransactionController.h"
+#include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -43,6 +47,15 @@ public:
     }
     static int Cash() { return PlayerData::GetResources()->GetResource(eResourceType::cash); }
     static int Fuel() { return PlayerData::GetResources()->GetFuel(eFuel::campaign_fuel); }
+
+    // Whoever comes back to this folder can pay for offers.
+    static void GiveKeys(const std::string& folder)
+    {
+        const std::string path = engine::ListFiles(folder + "/server", "account-*.json").at(0);
+        const engine::Value state = engine::ReadJson(engine::ReadFile(path));
+        state["resources"].Set("keys", 100);
+        engine::WriteFile(path, engine::WriteJson(state));
+    }
 
     void Enter(const std::string& id)
     {
@@ -105,7 +118,11 @@ public:
 
 TEST(Missions, LeadThroughTwoDistricts)
 {
-    MissionRun run;
+    engine::World outer;
+    const std::string folder = engine::PlayerFolder() + "/player";
+    MissionRun{folder};
+    MissionRun::GiveKeys(folder);
+    MissionRun run(folder);
     const int cash = run.Cash();
     const auto& missions = MissionParams::Instance()->m_missions;
     for (int i = 0; missions[size_t(i)]->m_districtIndex < 2 && !HasFailure(); ++i) {
@@ -165,6 +182,9 @@ TEST(Missions, ThatAreLostCanBeTriedAgain)
     run.Lose();
     ResultsScreen::Instance()->OnNext();
     EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("MissionFailedTipsDialog"); }));
+    const auto& tips = *MissionFailedTipsDialog::Instance()->Get<ZT::UIDataDictionary>();
+    EXPECT_TRUE(tips.GetVariable("has_free_summon").ToBool());
+    EXPECT_FALSE(tips.GetVariable("can_level_up").ToBool()) << "everybody drives, so nobody teaches";
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
 
