@@ -182,9 +182,10 @@ TEST(Missions, ThatAreLostCanBeTriedAgain)
     run.Lose();
     ResultsScreen::Instance()->OnNext();
     EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("MissionFailedTipsDialog"); }));
+    run.m_game.Play(1);
     const auto& tips = *MissionFailedTipsDialog::Instance()->Get<ZT::UIDataDictionary>();
     EXPECT_TRUE(tips.GetVariable("has_free_summon").ToBool());
-    EXPECT_FALSE(tips.GetVariable("can_level_up").ToBool()) << "everybody drives, so nobody teaches";
+    EXPECT_TRUE(tips.GetVariable("can_level_up").ToBool()) << "some of the first heroes only teach";
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);
 }
 
