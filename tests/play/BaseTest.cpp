@@ -62,6 +62,10 @@ TEST(Base, NeedNotWaitForItsBuilderWithGems)
     EXPECT_LT(gems(), before);
     const int between = gems();
     ASSERT_TRUE(player.Press("Selected/SkipWait")) << player.Where();
+    ASSERT_TRUE(player.Press("ConfirmationScreen/KeepGems")) << player.Where();
+    ASSERT_TRUE(player.Settle());
+    EXPECT_EQ(gems(), between) << "nobody has to pay";
+    ASSERT_TRUE(player.Press("Selected/SkipWait")) << player.Where();
     ASSERT_TRUE(player.Press("ConfirmationScreen/Yes")) << player.Where();
     ASSERT_TRUE(player.Settle());
     EXPECT_TRUE(BaseBuilder::Base().HasFreeBuilder());
