@@ -6,6 +6,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
 #include "server/ServerTransactionController.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer;
@@ -50,5 +52,35 @@ TEST(Account, KeepsItsSettings)
     EXPECT_NEAR(PlayerData::GetPreferences()->MusicVolume(), 0.5f, 0.05f);
     ASSERT_TRUE(game.Press("Language/Apply")) << game.Where();
     ASSERT_TRUE(game.PlayUntil([] { return !GameRun::IsAtHome(); }) && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(Account, IsLeftWithTheBackKey)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const auto back = [&] {
+        Pointer::PressKey(engine::eKey::Escape);
+        game.Play(1);
+    };
+    const auto menu = [&] { return bool(game.GetWorld().FindObject("Sides/Menu")); };
+    ASSERT_TRUE(game.Press("Right/More") && menu()) << game.Where();
+    back();
+    EXPECT_FALSE(menu());
+    EXPECT_FALSE(game.GetWorld().FindObject("Notice")) << "nobody wants to leave the city";
+    ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings") && game.WaitFor("SettingsScreen")) << game.Where();
+    back();
+    EXPECT_TRUE(GameRun::IsAtHome()) << game.Where();
+
+    ASSERT_TRUE(game.Press("Strip/Player")) << game.Where();
+    for (const char* editor : {"Photo", "Rename"}) {
+        ASSERT_TRUE(game.Press(std::string("Licence/") + editor)) << game.Where();
+        back();
+        const auto& shown = *game.GetWorld().FindObject("PlayerProfileScreen")->Get<ZT::UIDataDictionary>();
+        EXPECT_FALSE(shown.GetBool("is_choosing_avatar") || shown.GetBool("is_renaming")) << editor;
+        EXPECT_TRUE(ZT::FEScreenManager::Instance()->IsAtScreen("PlayerProfileScreen"));
+    }
+    back();
+    EXPECT_TRUE(GameRun::IsAtHome()) << game.Where();
     EXPECT_EQ(game.Errors(), 0);
 }

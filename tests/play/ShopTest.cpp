@@ -3,6 +3,8 @@
 #include "app/GameManager.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "engine/ui/graphics/Label.h"
+#include "engine/ui/widgets/Toggle.h"
 #include "gamedata/goals/AchievementParams.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
@@ -203,6 +205,23 @@ TEST(Shop, TakesNothingForWhatItRefuses)
     EXPECT_EQ(Customer::Owned(eResourceType::gems), before);
     EXPECT_EQ(WhereTheyDiffer(), "");
     ASSERT_TRUE(game.Press("Shop") && game.Press("ShopScreen/Bar/Back")) << game.Where();
+}
+
+TEST(Shop, HasOnePackChosen)
+{
+    Customer game({});
+    ASSERT_TRUE(game.IsHome() && game.Press("Shop")) << game.Where();
+    for (const int pack : {1, 2, 2, 0}) {
+        ASSERT_TRUE(game.Press("ForGems/Packs/" + std::to_string(pack))) << game.Where();
+        game.Play(0.3);
+        const auto packs = game.GetWorld().FindObject("ForGems/Packs")->GetAllBelow<engine::Toggle>();
+        for (int i = 0; i < int(packs.size()); ++i) EXPECT_EQ(packs[i]->IsOn(), i == pack) << i << " after " << pack;
+    }
+    PlayerData::GetResources()->_SetResource(eResourceType::keys, 0);
+    ASSERT_TRUE(game.Press("ForGems/Buy")) << game.Where();
+    const auto notice = game.GetWorld().FindObject("Notice");
+    ASSERT_TRUE(notice);
+    EXPECT_TRUE(notice->GetBelow<engine::Label>()->Text().starts_with("Keys missing: 1.")) << notice->GetBelow<engine::Label>()->Text();
 }
 
 TEST(Shop, OpensOverWhatIsTooDear)

@@ -68,6 +68,12 @@ TEST(ConfirmationDialog, AnswersOnce)
     game.m_dialog.Close();
     game.Step();
     EXPECT_EQ(game.m_answers, "");
+    game.m_dialog.Init(eDialogType::DEFAULT, "", "", "TEXT_OK", "", "game", game.m_note);
+    game.Step();
+    engine::Pointer::PressKey(engine::eKey::Escape);
+    game.Step();
+    EXPECT_EQ(game.m_answers, "y") << "a notice has been read";
+    EXPECT_FALSE(game.IsAsked());
     EXPECT_EQ(game.m_world.GetLog().Count(engine::eLog::Error), 0);
 }
 

@@ -18,6 +18,7 @@
 #include "server/requests/AccountRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/screens/FEScreen.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -91,6 +92,13 @@ void PlayerProfileScreen::ShowEditor(bool renaming, bool choosingAvatar)
 {
     m_dd->SetVariable("is_renaming", renaming);
     m_dd->SetVariable("is_choosing_avatar", choosingAvatar);
+}
+
+void PlayerProfileScreen::OnBackButton()
+{
+    if (m_pickAvatarForPlayer) return; // a new player needs a name
+    if (m_dd->GetBool("is_renaming", false) || m_dd->GetBool("is_choosing_avatar", false)) return OnCancelRename();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
 // The photo
@@ -173,4 +181,5 @@ const bool PlayerProfileScreen::g_described = engine::Describe<PlayerProfileScre
                                                   .On<&PlayerProfileScreen::OnAvatarSet>("OnAvatarSet")
                                                   .On<&PlayerProfileScreen::OnCancelRename>("OnCancelRename")
                                                   .On<&PlayerProfileScreen::OnNameSet>("OnNameSet")
+                                                  .On<&PlayerProfileScreen::OnBackButton>("OnBackButton")
                                                   .Requires<ZT::UIDataDictionary>();

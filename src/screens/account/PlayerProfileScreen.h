@@ -27,6 +27,7 @@ public:
     void OnAvatarSet();
     void OnCancelRename() { ShowEditor(false, false); }
     void OnNameSet();
+    void OnBackButton(); // first back to the licence
 
     void Awake() override;
 

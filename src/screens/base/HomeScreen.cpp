@@ -28,6 +28,7 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
+#include "ui/shared/PopupDescriptionWidget.h"
 #include "ui/shared/TopBar.h"
 
 using engine::World, ZT::Localization;
@@ -247,6 +248,8 @@ void HomeScreen::OnClosedClicked() { engine::Notice::Show(Localization::Get("TEX
 void HomeScreen::OnBackButton()
 {
     if (const auto base = BaseWidgetManager::Instance(); base && base->SelectedPlot() != -1) return base->OnBackgroundClicked();
+    const auto shared = ZT::FEScreenManager::Instance()->FindLayer("HomeSharedLayer");
+    if (const auto menu = shared ? shared->GetBelow<PopupDescriptionWidget>() : nullptr) return menu->Owner().SetActive(false);
     const double now = World::Current().GetClock().RealTime();
     if (m_lastBackButtonTime && now - *m_lastBackButtonTime <= QUIT_PRESS_TIME)
         World::Current().Quit();

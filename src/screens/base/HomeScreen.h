@@ -49,7 +49,7 @@ public:
     void OnBlackMarketClicked();
     void OnQuestsClicked();
     void OnClosedClicked(); // nobody is behind that door yet
-    void OnBackButton();    // a second press soon after quits the game
+    void OnBackButton();    // closes what is open; else a second press soon after quits the game
 
     void Awake() override;
     void OnEnable() override;

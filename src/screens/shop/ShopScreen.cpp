@@ -126,8 +126,12 @@ void ShopScreen::ShowPacks()
 
 void ShopScreen::OnPackChosen(engine::Ref<ZT::UIDataDictionary> pack)
 {
+    const std::string id = pack->GetString("id");
     m_dd->SetVariable("pack_gems", pack->GetInt("gems"));
-    m_dd->SetVariable("pack", pack->GetString("id"));
+    m_dd->SetVariable("pack", id);
+    const Value packs = m_dd->GetVariable("packs");
+    for (const Value& one : packs.Items()) one.Set("chosen", one["id"].ToText() == id);
+    m_dd->SetVariable("packs", packs);
 }
 
 void ShopScreen::SetTab(const std::string& tab) { m_dd->SetVariable("tab", tab); }

@@ -89,7 +89,10 @@ void ConfirmationDialog::OnNoClicked()
 
 void ConfirmationDialog::OnBackButton()
 {
-    if (m_hasNoOption) OnNoClicked();
+    if (m_hasNoOption)
+        OnNoClicked();
+    else if (m_dialogType == eDialogType::DEFAULT) // a notice; spending and terms take a press
+        OnYesClicked();
 }
 
 void ConfirmationDialog::Answer(bool yes)

@@ -29,15 +29,19 @@ void Toggle::Show()
     if (m_offObject) m_offObject->SetActive(!m_isOn);
 }
 
-void Toggle::OnPointerClick(PointerEventData&)
+void Toggle::Press()
 {
-    if (IsInteractable()) SetOn(!m_isOn);
+    const Ref<ToggleGroup> group = m_group ? m_group : GetAbove<ToggleGroup>();
+    const bool stays = m_isOn && group && !group->AllowsAllOff();
+    if (IsInteractable() && !stays) SetOn(!m_isOn);
 }
+
+void Toggle::OnPointerClick(PointerEventData&) { Press(); }
 
 void Toggle::OnSubmit(EventData& data)
 {
     data.m_isUsed = true;
-    if (IsInteractable()) SetOn(!m_isOn);
+    Press();
 }
 
 void Toggle::OnEnable()

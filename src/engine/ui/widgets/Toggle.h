@@ -22,6 +22,7 @@ public:
     void OnEnable() override;
 
 private:
+    void Press(); // what is chosen among others stays so
     void Show();
     bool m_isOn = false;
     Ref<SceneObject> m_onObject, m_offObject; // shown while it is on, and while it is off
