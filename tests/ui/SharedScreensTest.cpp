@@ -72,8 +72,8 @@ TEST(ConfirmationDialog, AnswersOnce)
     game.Step();
     engine::Pointer::PressKey(engine::eKey::Escape);
     game.Step();
-    EXPECT_EQ(game.m_answers, "y") << "a notice has been read";
-    EXPECT_FALSE(game.IsAsked());
+    EXPECT_EQ(game.m_answers, "") << "there is nothing to go back to";
+    EXPECT_TRUE(game.IsAsked());
     EXPECT_EQ(game.m_world.GetLog().Count(engine::eLog::Error), 0);
 }
 

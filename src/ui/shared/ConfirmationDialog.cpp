@@ -89,10 +89,7 @@ void ConfirmationDialog::OnNoClicked()
 
 void ConfirmationDialog::OnBackButton()
 {
-    if (m_hasNoOption)
-        OnNoClicked();
-    else if (m_dialogType == eDialogType::DEFAULT) // a notice; spending and terms take a press
-        OnYesClicked();
+    if (m_hasNoOption) OnNoClicked(); // what has one button takes a press
 }
 
 void ConfirmationDialog::Answer(bool yes)

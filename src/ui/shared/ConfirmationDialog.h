@@ -1,6 +1,5 @@
 #pragma once
-// Asks yes or no, or shows a notice with one button. The answer comes once: true for yes, false for no or the back key,
-// which also closes a notice.
+// Asks yes or no, or shows a notice with one button. The answer comes once: true for yes, false for no or the back key.
 //
 //     ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Quit", "TEXT_QuitAsk", "TEXT_Quit", "TEXT_Stay",
 //                                          "overlay", {this, &Settings::OnQuitAnswered});
