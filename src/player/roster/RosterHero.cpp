@@ -30,6 +30,8 @@ const std::shared_ptr<const HeroDefinition>& RosterHero::GetDefinition() const
     return m_heroDef;
 }
 
+bool RosterHero::CanFight() const { return GetDefinition() && !m_heroDef->IsTrainer(); }
+
 eRarity RosterHero::GetRarity() const { return GetDefinition() ? m_heroDef->m_rarity : eRarity::Common; }
 eElement RosterHero::GetElement() const { return GetDefinition() ? m_heroDef->m_element : eElement::Red; }
 std::string RosterHero::GetName() const { return GetDefinition() ? m_heroDef->GetName() : m_defId; }

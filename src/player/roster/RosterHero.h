@@ -27,6 +27,7 @@ public:
     virtual void Serialise(ZT::DictSerialiser& serialiser);
 
     const std::shared_ptr<const HeroDefinition>& GetDefinition() const; // may be none
+    bool CanFight() const;                                              // others only teach
     eRarity GetRarity() const;
     eElement GetElement() const;
     std::string GetName() const; // in the player's language

@@ -448,7 +448,7 @@ std::shared_ptr<WarData::Team> WarData::UpdateAndGetPlayerWarTeam() const
             if (car && roster.GetCar(car->m_id)) team->m_cars[i] = car->m_id;
         }
     } else if (const std::string stored = PerPlayerPrefs::GetString(WAR_TEAM); !stored.empty()) {
-        ReadTeam(stored, *team, [](const RosterHero& hero) { return hero.GetDefinition() && !hero.GetDefinition()->IsTrainer(); });
+        ReadTeam(stored, *team, &RosterHero::CanFight);
     } else {
         team->m_heroes = roster.GetTeamHeroes(roster.GetDefenseTeamId());
         team->m_cars = roster.GetTeamCars(roster.GetDefenseTeamId());

@@ -15,7 +15,6 @@
 using engine::Value, ZT::CompareText, ZT::ListExtensions::GetMax;
 
 static RosterData& Roster() { return *PlayerData::GetRoster(); }
-static bool CanFight(const RosterData::Hero& hero) { return hero.GetDefinition() && !hero.GetDefinition()->IsTrainer(); }
 
 // With which teams they are marked. Those that are being changed count as they are now.
 
@@ -73,7 +72,7 @@ void EditTeamScreen::RefreshHeroSelectList()
     });
     m_heroGrid->Populate(Value::NewList(m_rosterHeroes));
     m_dd->SetVariable("has_no_heroes", m_rosterHeroes.empty() && !m_heroRestriction.empty());
-    const auto fighters = std::ranges::count_if(m_rosterHeroes, [](const auto& hero) { return CanFight(*hero->m_item); });
+    const auto fighters = std::ranges::count_if(m_rosterHeroes, [](const auto& hero) { return hero->m_item->CanFight(); });
     m_dd->SetVariable("has_no_others", fighters > 0 && fighters <= RosterData::MAX_TEAM_SIZE);
 }
 
@@ -144,7 +143,7 @@ void EditTeamScreen::AutofillHeroes(Team& team)
             count(hero->GetElement());
             continue;
         }
-        if (CanFight(*hero) && !usedHeroes.contains(hero->m_id) && IsAllowed(*hero)) candidates.push_back(hero);
+        if (hero->CanFight() && !usedHeroes.contains(hero->m_id) && IsAllowed(*hero)) candidates.push_back(hero);
     }
     ZT::ListExtensions::SortDescending(candidates, [](const RosterData::HeroPtr& hero) { return hero->GetPower(); });
 
