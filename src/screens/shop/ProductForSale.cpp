@@ -1,6 +1,5 @@
 #include "screens/shop/ProductForSale.h"
 #include "engine/core/Describe.h"
-#include "engine/core/World.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/shop/IapParams.h"
@@ -56,8 +55,7 @@ void ProductForSale::Refresh()
 
 void ProductForSale::Buy()
 {
-    const double now = engine::World::Current().GetClock().RealTime();
-    if ((m_request && !m_request->IsFinished()) || now < m_nextTime) return;
+    if ((m_request && !m_request->IsFinished()) || m_pause.IsRunning()) return;
     const int price = GetPrice(), keys = Keys();
     if (price <= 0) return Notice::Show(Localization::Get("TEXT_StoreInactive"));
     if (keys < price) return Notice::Show(Localization::Format("TEXT_KeysMissing", price - keys));
@@ -68,7 +66,7 @@ void ProductForSale::Buy()
 
 void ProductForSale::OnBought(TransactionLogic*)
 {
-    m_nextTime = engine::World::Current().GetClock().RealTime() + PAUSE;
+    m_pause.Begin();
     Notice::Show(Localization::Get("TEXT_Bought"));
     engine::CallAll(m_boughtCalls);
 }

@@ -4,6 +4,7 @@
 //
 //     <use template="UI/PriceButton"> <ProductForSale variable="product_id"/> <CallOnClick operation="Buy"/> </use>
 #include "engine/core/BoundCall.h"
+#include "screens/shop/PurchasePause.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 #include <memory>
 #include <vector>
@@ -18,8 +19,6 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    static constexpr double PAUSE = 0.8; // seconds in which another press still means the last purchase
-
 private:
     void OnVariableUpdated(const engine::Value& value) override;
     int GetPrice() const; // 0 for what isn't for sale
@@ -28,6 +27,6 @@ private:
     std::string m_productId, m_prefix;
     std::vector<engine::BoundCall> m_boughtCalls;
     std::shared_ptr<TransactionLogic> m_request; // the last one
-    double m_nextTime = 0;                       // real time
+    PurchasePause m_pause;
     static const bool g_described;
 };

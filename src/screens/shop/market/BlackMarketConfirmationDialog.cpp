@@ -1,7 +1,6 @@
 #include "screens/shop/market/BlackMarketConfirmationDialog.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
-#include "engine/core/World.h"
 #include "engine/core/WorldLocal.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
@@ -10,7 +9,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
 #include "screens/shop/gifts/ServerTimeWait.h"
-#include "screens/shop/ProductForSale.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -76,14 +74,13 @@ bool BlackMarketConfirmationDialog::CanBuy() const
 
 void BlackMarketConfirmationDialog::Buy()
 {
-    const double now = engine::World::Current().GetClock().RealTime();
-    if (!CanBuy() || now < m_nextTime) return;
+    if (!CanBuy() || m_pause.IsRunning()) return;
     if (ServerTime::GetCurrentTimeInSeconds() >= m_storeExpireTS) {
         const auto leave = [](bool) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); };
         return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_BlackMarketExpiredTitle",
                                                     "TEXT_BlackMarketExpiredMessage", "TEXT_OK", "", "overlay", {this, leave});
     }
-    m_nextTime = now + ProductForSale::PAUSE;
+    m_pause.Begin();
     const bool isEvent = g_asked->m_store == BlackMarketItem::eStoreType::EVENT;
     const auto purchase = engine::Value::NewObject({{"event_id", isEvent ? PlayerData::GetBlackMarket()->EventId() : "standard"},
                                                     {"slot_id", g_asked->m_item->SlotId},

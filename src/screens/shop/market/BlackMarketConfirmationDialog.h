@@ -1,6 +1,7 @@
 #pragma once
 // Asks before something of the black market is bought.
 #include "screens/shop/market/BlackMarketItem.h"
+#include "screens/shop/PurchasePause.h"
 
 class BlackMarketConfirmationDialog : public engine::Component {
 public:
@@ -21,7 +22,7 @@ private:
     void TellBought() const;
     engine::Ref<ZT::UIDataDictionary> m_dd; // while it shows
     bool m_canAfford = false;
-    double m_nextTime = 0;   // real time, before which another press means the last purchase
+    PurchasePause m_pause;
     int m_storeExpireTS = 0; // when it opened
     engine::TaskHandle m_refreshTask;
     static const bool g_described;

@@ -2,14 +2,12 @@
 #include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
-#include "engine/core/World.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/shop/gifts/ServerTimeWait.h"
 #include "screens/shop/market/BlackMarketItem.h"
-#include "screens/shop/ProductForSale.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 
@@ -106,7 +104,7 @@ engine::Task BlackMarketScreen::WaitForNewItems()
 
 void BlackMarketScreen::OnRefreshClicked()
 {
-    if (m_refreshing || engine::World::Current().GetClock().RealTime() < m_nextPurchaseTime) return;
+    if (m_refreshing || m_pause.IsRunning()) return;
     GameManager::CanAffordFlow(GameManager::eCantAffordReasons::BLACKMARKET_REFRESH, m_refreshCost,
                                {this, &BlackMarketScreen::OnCanAffordRefresh}, true);
 }
@@ -118,7 +116,7 @@ void BlackMarketScreen::OnCanAffordRefresh(bool canAfford)
     Analytics::Log("black_market_refresh",
                    Value::NewObject({{"currency_type", engine::EnumText(cost.m_resourceType)}, {"amount", cost.m_amount}}),
                    OrvaneAnalytics::k_eProductAnalytics);
-    m_nextPurchaseTime = engine::World::Current().GetClock().RealTime() + ProductForSale::PAUSE;
+    m_pause.Begin();
     StartTask(Refresh(true));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "gamedata/ResourceCollection.h"
 #include "player/shop/BlackMarketData.h"
+#include "screens/shop/PurchasePause.h"
 #include <memory>
 #include <optional>
 
@@ -37,7 +38,7 @@ private:
     engine::TaskHandle m_updateTask, m_expireEventTask;
     bool m_refreshing = false;
     double m_nextRefreshTS = 0;
-    double m_nextPurchaseTime = 0; // real time, before which another press means the last one
+    PurchasePause m_pause;
     ResourceCollection m_refreshCost;
     static const bool g_described;
 };

@@ -1,0 +1,14 @@
+#pragma once
+// After a purchase another press still means that one, for a moment.
+#include "engine/core/World.h"
+
+class PurchasePause {
+public:
+    void Begin() { m_end = Now() + SECONDS; }
+    bool IsRunning() const { return Now() < m_end; }
+
+private:
+    static constexpr double SECONDS = 0.8;
+    static double Now() { return engine::World::Current().GetClock().RealTime(); }
+    double m_end = 0;
+};
