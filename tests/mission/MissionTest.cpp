@@ -9,9 +9,7 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/content/ProjectFolders.h"
-#include "engine/core/Json.h"
 #include "engine/graph/Graph.h"
-#include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include "mission/MissionController.h"
 #include "mission/screens/AutoplayScreen.h"
@@ -47,15 +45,6 @@ public:
     }
     static int Cash() { return PlayerData::GetResources()->GetResource(eResourceType::cash); }
     static int Fuel() { return PlayerData::GetResources()->GetFuel(eFuel::campaign_fuel); }
-
-    // Whoever comes back to this folder can pay for offers.
-    static void GiveKeys(const std::string& folder)
-    {
-        const std::string path = engine::ListFiles(folder + "/server", "account-*.json").at(0);
-        const engine::Value state = engine::ReadJson(engine::ReadFile(path));
-        state["resources"].Set("keys", 100);
-        engine::WriteFile(path, engine::WriteJson(state));
-    }
 
     void Enter(const std::string& id)
     {
@@ -118,11 +107,7 @@ public:
 
 TEST(Missions, LeadThroughTwoDistricts)
 {
-    engine::World outer;
-    const std::string folder = engine::PlayerFolder() + "/player";
-    MissionRun{folder};
-    MissionRun::GiveKeys(folder);
-    MissionRun run(folder);
+    MissionRun run;
     const int cash = run.Cash();
     const auto& missions = MissionParams::Instance()->m_missions;
     for (int i = 0; missions[size_t(i)]->m_districtIndex < 2 && !HasFailure(); ++i) {
