@@ -7,6 +7,9 @@
 #include "player/roster/RosterData.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
 TEST(Base, GrowsAndIsTheSameAfterARestart)
@@ -91,5 +94,40 @@ TEST(Base, TrainsAHeroWhoJoinsTheCrew)
     ASSERT_TRUE(player.Press("TrainingCampScreen/Collect", 5)) << player.Where();
     ASSERT_TRUE(player.WaitFor("HeroCardScreen", 10)) << player.Where();
     EXPECT_EQ(PlayerData::GetRoster()->GetHeroCount(), heroes + 1);
+    EXPECT_EQ(player.Errors(), 0);
+}
+
+TEST(Base, IsBuiltFasterByFriends)
+{
+    BaseBuilder player({});
+    player.PressPlot(0);
+    ASSERT_TRUE(player.Press("Selected/Upgrade") && player.Press("UpgradeConfirmationScreen/Upgrade") && player.Settle()) << player.Where();
+    int expired = 0;
+    ServerTransactionController::SetLogMethod([&](std::string_view label, std::string_view text) {
+        expired += label.ends_with("SendTransaction") && text.find("expireClanBuildingHelp") != text.npos;
+    });
+    const auto push = [](const char* command, const std::string& json) {
+        ServerTransactionController::Instance()->ProcessClientCommand(command, json, nullptr);
+    };
+    const int id = PlayerData::GetPlayerId();
+    push("setClanData", R"({"clan_id":4,"name":"The Kerbs","members":[{"player_id":7,"n":"Ann"},{"player_id":8,"n":"Bo"}]})");
+    push("setClanMemberData", fmt::format(R"({{"clan_id":4,"player_id":{},"role":1}})", id));
+    const auto help = [id](const char* uid, const char* building, const char* helpers, int toCollect) {
+        return fmt::format(
+            R"({{"help_uid":"{}","player_id":{},"helpers":{},"help_collects":{},"request":{{"building_type":"{}","index":0}}}})", uid, id,
+            helpers, toCollect, building);
+    };
+    push("setAllClanHelps", fmt::format(R"({{"helps":[{},{},{}]}})", help("late", "cash_farm", "[7]", 1), help("lost", "forge", "[7]", 3),
+                                        help("now", "stronghold", "[7,8,9]", 2)));
+    for (const char* helper : {"Bo", "EX MEMBER"}) {
+        ASSERT_TRUE(player.WaitFor("ClanHelpDialog", 10)) << player.Where();
+        const auto shown = ZT::FEScreenManager::Instance()->FindScreen("ClanHelpDialog")->Get<ZT::UIDataDictionary>();
+        EXPECT_EQ(shown->GetString("helper_name"), helper);
+        ASSERT_TRUE(player.Press("ClanHelpDialog/Collect")) << player.Where();
+    }
+    ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
+    player.Play(3);
+    EXPECT_TRUE(player.IsAtHome()) << "all is collected";
+    EXPECT_EQ(expired, 2) << "one came too late, one for a building that isn't there: each is told once";
     EXPECT_EQ(player.Errors(), 0);
 }

@@ -49,6 +49,12 @@ static const std::pair<const char*, const char*> PUSHES[] = {
     {"setPlayerRaidOpponent", R"({"opponent":{"name":"Bo","team":[{"d":"pepper"}],"cars":[{"d":"pomelozest"}],"car_ids":["c"]}})"},
     {"addPlayerRaidHistory", R"({"history":[{"attacker_id":5,"defender_id":-1,"ts":1800000005000,"points":3}]})"},
     {"setRaidLeaderboard", R"({"scores":[{"player_id":1,"score":9,"rank":0},{"player_id":2,"score":9,"rank":1}]})"},
+    {"setClanData", R"({"clan_id":4,"name":"The Kerbs","members":[{"player_id":7,"n":"Ann","role":3}]})"},
+    {"setClanMemberData", R"({"clan_id":4,"player_id":-1,"role":1,"n":"Bo"})"},
+    {"setAllClanHelps",
+     R"({"helps":[{"help_uid":"a","player_id":-1,"helpers":[7],"help_collects":1,"request":{"building_type":"forge","index":0}}]})"},
+    {"setClanHelp", R"({"help_uid":"a","player_id":-1,"version":2,"ts":5.5,"helpers":[7,8],"help_collects":2})"},
+    {"deleteClanHelp", R"({"help_uid":"a"})"},
     {"setTitanData",
      R"({"state":"ACTIVE","mode":"KILL_ALL","titan_id":"t","stages":[{"enemies":[{"health":5}]}],"scores":[{"pid":1,"d":4}]})"},
     {"addTitanAttack", R"({"titan":{"state":"WAIT"},"player_id":2,"score":{"pid":2,"d":6},"history":{"pid":2,"d":6,"t":5.5}})"},
@@ -108,7 +114,9 @@ static void AskEverything()
     PlayerData::GetBlackMarket()->HasUnseenItems();
     const PlayerRaidData& raids = *PlayerData::GetRaidData();
     raids.GetChestTier(), raids.HasUnseenRaids(), raids.IsLeaderboardValid();
-    const TitanData& titan = PlayerData::GetClanData()->GetTitanData();
+    const PlayerClanData& clan = *PlayerData::GetClanData();
+    clan.GetOwnRole(), clan.GetNextPlayerHelp(), clan.FindPlayerData(7);
+    const TitanData& titan = clan.GetTitanData();
     float armour = 0, most = 0;
     titan.GetArmorBuff(armour, most);
     if (titan.m_modeData) titan.m_modeData->GetTotalRemainingHealth();

@@ -1,10 +1,20 @@
 #pragma once
-// What a member of a clan may do to others, by their roles. So far nobody is in a clan.
+// Somebody in a clan, and what members may do to others, by their roles.
 #include "engine/core/Enum.h"
+#include <string>
+
+namespace ZT {
+class DictSerialiser;
+}
 
 class ClanMember {
 public:
     enum class eRole { MEMBER, ELDER, LEADER, OWNER };
+    int m_playerId = 0;
+    eRole m_role = eRole::MEMBER;
+    std::string m_name;
+    void Serialise(ZT::DictSerialiser& serialiser);
+
     static bool CanKick(eRole own, eRole other) { return own >= eRole::LEADER && own > other; }
     static bool CanPromote(eRole own, eRole other)
     {

@@ -1,20 +1,36 @@
 #include "player/clan/PlayerClanData.h"
+#include "app/analytics/Analytics.h"
 #include "foundation/serialiser/DictReader.h"
 #include "player/PlayerData.h"
+#include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
+
+using ZT::DictReader;
+
+const std::vector<std::pair<const char*, PlayerClanData::Handler>>& PlayerClanData::Commands()
+{
+    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
+        {"setClanMemberData", &PlayerClanData::SetClanMemberData},
+        {"setClanData", &PlayerClanData::SetClanData},
+        {"setClanHelp", &PlayerClanData::SetClanHelp},
+        {"setAllClanHelps", &PlayerClanData::SetAllClanHelps},
+        {"deleteClanHelp", &PlayerClanData::DeleteClanHelp},
+        {"setTitanData", &PlayerClanData::SetTitanData},
+        {"addTitanAttack", &PlayerClanData::AddTitanAttack},
+    };
+    return COMMANDS;
+}
 
 PlayerClanData::PlayerClanData()
 {
-    ServerTransactionController::RegisterResponse("setTitanData", {this, &PlayerClanData::SetTitanData});
-    ServerTransactionController::RegisterResponse("addTitanAttack", {this, &PlayerClanData::AddTitanAttack});
+    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
     m_warData.Init();
 }
 
 void PlayerClanData::Destroy()
 {
     m_warData.Destroy();
-    ServerTransactionController::UnregisterResponse("setTitanData", {this, &PlayerClanData::SetTitanData});
-    ServerTransactionController::UnregisterResponse("addTitanAttack", {this, &PlayerClanData::AddTitanAttack});
+    for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
 }
 
 void PlayerClanData::Login(int) { m_warData.Login(); }
@@ -24,16 +40,114 @@ void PlayerClanData::Update()
     if (IsPlayerInClan()) m_warData.Update();
 }
 
+// Who is in it
+
+void PlayerClanData::SetClanData(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    int id = -1;
+    reader.Serialise("clan_id", id);
+    std::shared_ptr<ClanData>& clan = m_clanDatas[id];
+    if (!clan) clan = std::make_shared<ClanData>();
+    clan->Serialise(reader);
+    m_clanHelpUpdated();
+}
+
+// A clan that the server hasn't told of counts as none.
+void PlayerClanData::SetClanMemberData(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    int clanId = -1, playerId = -1;
+    reader.Serialise("clan_id", clanId);
+    reader.Serialise("player_id", playerId);
+    const auto found = clanId > 0 ? m_clanDatas.find(clanId) : m_clanDatas.end();
+    const std::shared_ptr<ClanData> clan = found == m_clanDatas.end() ? nullptr : found->second;
+    if (clan) clan->UpdateMember(playerId, reader);
+    if (playerId != PlayerData::GetPlayerId()) return;
+    m_playerClanData = clan;
+    m_warData.PlayerWarClan.m_clanId = clanId;
+    m_playerUpdatedEvents();
+    Analytics::DoUserUpdate();
+}
+
+std::shared_ptr<ClanMember> PlayerClanData::FindPlayerData(int playerId) const
+{
+    return m_playerClanData ? m_playerClanData->GetMember(playerId) : nullptr;
+}
+
+ClanMember::eRole PlayerClanData::GetMemberRole(int playerId) const
+{
+    const auto member = FindPlayerData(playerId);
+    return member ? member->m_role : ClanMember::eRole::MEMBER;
+}
+
+ClanMember::eRole PlayerClanData::GetOwnRole() const { return GetMemberRole(PlayerData::GetPlayerId()); }
+
+// Help with buildings
+
+void PlayerClanData::SetAllClanHelps(const std::string& json, TransactionLogic*)
+{
+    DictReader(json).Serialise("helps", m_helps);
+    std::erase(m_helps, nullptr);
+    m_clanHelpUpdated();
+}
+
+void PlayerClanData::SetClanHelp(const std::string& json, TransactionLogic*)
+{
+    DictReader reader(json);
+    std::string uid;
+    reader.Serialise("help_uid", uid);
+    Help help = GetHelpData(uid);
+    if (!help) m_helps.push_back(help = std::make_shared<ClanHelp>());
+    help->Serialise(reader);
+    m_clanHelpUpdated();
+}
+
+void PlayerClanData::DeleteClanHelp(const std::string& json, TransactionLogic*)
+{
+    std::string uid;
+    DictReader(json).Serialise("help_uid", uid);
+    const auto help = std::ranges::find(m_helps, uid, &ClanHelp::m_helpId);
+    if (help == m_helps.end()) return;
+    m_helps.erase(help);
+    m_clanHelpUpdated();
+}
+
+PlayerClanData::Help PlayerClanData::GetHelpData(std::string_view uid) const
+{
+    const auto help = std::ranges::find(m_helps, uid, &ClanHelp::m_helpId);
+    return help == m_helps.end() ? nullptr : *help;
+}
+
+PlayerClanData::Help PlayerClanData::GetNextPlayerHelp() const
+{
+    if (!IsPlayerInClan()) return nullptr;
+    const int player = PlayerData::GetPlayerId();
+    const auto help = std::ranges::find_if(m_helps, [&](const Help& one) {
+        return one->m_playerId == player && one->m_numToCollect > 0 && !m_expiredHelps.contains(one->m_helpId);
+    });
+    return help == m_helps.end() ? nullptr : *help;
+}
+
+void PlayerClanData::_ExpireHelp(ClanHelp& help)
+{
+    constexpr double LONG_AGO = 600; // seconds
+    help.m_expireTS = ServerTime::GetCurrentTimeInSeconds() - LONG_AGO;
+    m_expiredHelps.insert(help.m_helpId);
+}
+
+// The titan
+
 void PlayerClanData::SetTitanData(const std::string& json, TransactionLogic*)
 {
-    ZT::DictReader reader(json);
+    DictReader reader(json);
     m_titanData.Serialise(reader);
     m_titanUpdatedEvents();
 }
 
 void PlayerClanData::AddTitanAttack(const std::string& json, TransactionLogic*)
 {
-    ZT::DictReader reader(json);
+    DictReader reader(json);
     m_titanData.AddAttack(reader);
     m_titanUpdatedEvents();
 }

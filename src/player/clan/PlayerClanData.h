@@ -1,10 +1,14 @@
 #pragma once
-// The player's clan, its titan and its war. So far nobody is in a clan.
+// The player's clan: who is in it, what they help each other with, its titan and its war. The server that the game brings along has no
+// clans yet.
 #include "engine/core/Event.h"
 #include "gamedata/GameEnums.h"
-#include "player/clan/ClanMember.h"
+#include "player/clan/ClanData.h"
+#include "player/clan/ClanHelp.h"
 #include "player/versus/TitanData.h"
 #include "player/versus/WarData.h"
+#include <map>
+#include <set>
 
 class PlayerClanData : public engine::Object {
 public:
@@ -22,14 +26,23 @@ public:
 
     const ClanLeagueData& LeagueData() const { return m_leagueData; }
 
-    int GetClanId() const { return -1; }
-    bool IsPlayerInClan() const { return false; }
-    ClanMember::eRole GetOwnRole() const { return ClanMember::eRole::MEMBER; }
-    ClanMember::eRole GetMemberRole(int playerId) const { return (void)playerId, ClanMember::eRole::MEMBER; } // in the player's clan
+    int GetClanId() const { return m_playerClanData ? m_playerClanData->m_clanId : -1; }
+    bool IsPlayerInClan() const { return bool(m_playerClanData); }
+    const std::shared_ptr<ClanData>& GetPlayerClan() const { return m_playerClanData; } // none outside a clan
+    std::shared_ptr<ClanMember> FindPlayerData(int playerId) const;                     // in the player's clan; none when he isn't
+    ClanMember::eRole GetOwnRole() const;
+    ClanMember::eRole GetMemberRole(int playerId) const; // in the player's clan
     bool HasTitanChest() const;
     bool HasWarChest() const;
 
     void SetClanInviteResponse(int playerId, bool accepted) { (void)playerId, (void)accepted; } // nobody asks to join yet
+
+    // Help with buildings
+    using Help = std::shared_ptr<ClanHelp>;
+    Help GetHelpData(std::string_view uid) const;
+    Help GetNextPlayerHelp() const;   // with something to collect for the player; none without one
+    void _ExpireHelp(ClanHelp& help); // there is nothing left to help with
+    void _UpdateClanHelp() { m_clanHelpUpdated(); }
 
     // Buffs that the clan keeps up for its members
     bool IsBuffEffectActive(eClanBuffCategory category, eClanBuffType buffType) const { return (void)category, (void)buffType, false; }
@@ -40,8 +53,19 @@ public:
     WarData& GetWarData() { return m_warData; }
 
 private:
+    using Handler = void (PlayerClanData::*)(const std::string&, TransactionLogic*);
+    static const std::vector<std::pair<const char*, Handler>>& Commands();
+    void SetClanData(const std::string& json, TransactionLogic* logic);
+    void SetClanMemberData(const std::string& json, TransactionLogic* logic);
+    void SetAllClanHelps(const std::string& json, TransactionLogic* logic);
+    void SetClanHelp(const std::string& json, TransactionLogic* logic);
+    void DeleteClanHelp(const std::string& json, TransactionLogic* logic);
     void SetTitanData(const std::string& json, TransactionLogic* logic);
     void AddTitanAttack(const std::string& json, TransactionLogic* logic);
+    std::map<int, std::shared_ptr<ClanData>> m_clanDatas; // all that the server has told of, by id
+    std::shared_ptr<ClanData> m_playerClanData;           // one of these; none outside a clan
+    std::vector<Help> m_helps;                            // of all members
+    std::set<std::string, std::less<>> m_expiredHelps;    // the server may still list them
     ClanLeagueData m_leagueData;
     TitanData m_titanData;
     WarData m_warData;

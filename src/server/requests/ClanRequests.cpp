@@ -1,5 +1,6 @@
 #include "server/requests/ClanRequests.h"
 #include "app/analytics/Analytics.h"
+#include "foundation/serialiser/DictReader.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 
@@ -31,7 +32,7 @@ void PromotePlayerInClanLogic::GetData(ZT::DictWriter& writer)
     m_newRole = RoleOf(m_promoteId, 1);
     writer.Serialise("clan_id", ClanId());
     writer.Serialise("promote_id", m_promoteId);
-    writer.Serialise("role", int(m_newRole));
+    writer.Serialise("role", m_newRole);
 }
 
 bool PromotePlayerInClanLogic::HandleResponse(const std::string&)
@@ -48,7 +49,7 @@ void DemotePlayerInClanLogic::GetData(ZT::DictWriter& writer)
     m_newRole = RoleOf(m_demoteId, -1);
     writer.Serialise("clan_id", ClanId());
     writer.Serialise("demote_id", m_demoteId);
-    writer.Serialise("role", int(m_newRole));
+    writer.Serialise("role", m_newRole);
 }
 
 bool DemotePlayerInClanLogic::HandleResponse(const std::string&)
@@ -59,3 +60,24 @@ bool DemotePlayerInClanLogic::HandleResponse(const std::string&)
                                                     {"new_rank", engine::EnumText(m_newRole)}}));
     return true;
 }
+
+CollectClanBuildingHelpLogic::CollectClanBuildingHelpLogic(std::shared_ptr<ClanHelp> help) : m_help(std::move(help))
+{
+    m_data.Serialise("clan_id", ClanId());
+    m_data.Serialise("help_uid", m_help->m_helpId);
+    m_data.Serialise("building_type", m_help->m_request["building_type"].ToText());
+}
+
+bool CollectClanBuildingHelpLogic::HandleResponse(const std::string& json)
+{
+    ZT::DictReader(json).Serialise("time_bonus", m_timeBonus);
+    return true;
+}
+
+ExpireClanBuildingHelpLogic::ExpireClanBuildingHelpLogic(std::shared_ptr<ClanHelp> help) : m_help(std::move(help))
+{
+    m_data.Serialise("clan_id", ClanId());
+    m_data.Serialise("help_uid", m_help->m_helpId);
+}
+
+void ExpireClanBuildingHelpLogic::Apply() { PlayerData::GetClanData()->_ExpireHelp(*m_help); }

@@ -1,5 +1,6 @@
 #pragma once
-// Requests by which a clan's leaders deal with its members.
+// Requests by which a clan's leaders deal with its members, and members collect the help that they got.
+#include "player/clan/ClanHelp.h"
 #include "player/clan/ClanMember.h"
 #include "server/TransactionLogic.h"
 
@@ -43,4 +44,32 @@ protected:
 private:
     const int m_demoteId;
     ClanMember::eRole m_newRole = ClanMember::eRole::MEMBER;
+};
+
+class CollectClanBuildingHelpLogic : public TransactionLogic { // one help
+public:
+    explicit CollectClanBuildingHelpLogic(std::shared_ptr<ClanHelp> help);
+    std::string_view GetHandlerID() const override { return "collectClanBuildingHelp"; }
+    int TimeBonus() const { return m_timeBonus; } // seconds that the building will be finished sooner, once it is answered
+
+protected:
+    void Apply() override { m_help->_CollectHelp(); }
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const std::shared_ptr<ClanHelp> m_help;
+    int m_timeBonus = 0;
+};
+
+class ExpireClanBuildingHelpLogic : public TransactionLogic { // the building is finished without it
+public:
+    explicit ExpireClanBuildingHelpLogic(std::shared_ptr<ClanHelp> help);
+    std::string_view GetHandlerID() const override { return "expireClanBuildingHelp"; }
+
+protected:
+    void Apply() override;
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const std::shared_ptr<ClanHelp> m_help;
 };

@@ -8,8 +8,8 @@ void CollectCraftingDialog::Init(eResourceType item, int quantity)
 {
     ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
     dd.SetVariable("item", item);
-    dd.SetVariable("amount", quantity);
     dd.SetVariable("item_nicename", ZT::Localization::Get("TEXT_ResourceName_" + engine::EnumText(item)));
+    dd.SetVariable("amount", quantity); // last: the text of both follows it
 }
 
 void CollectCraftingDialog::Collect()

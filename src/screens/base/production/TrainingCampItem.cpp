@@ -129,11 +129,17 @@ void TrainingCampItem::OnCollect()
 void TrainingCampItem::OnSkip()
 {
     using eReason = GameManager::eCantAffordReasons;
-    if (m_state == eState::IS_TRAINING && Screen().IsFreeToSkip) return SkipWaiting(0);
+    if (m_state == eState::IS_TRAINING && Screen().IsFreeToSkip) return ConfirmSkipTraining();
     if (m_state != eState::IS_TRAINING && m_state != eState::IS_RESEARCHING) return;
     const bool isTraining = m_state == eState::IS_TRAINING;
     SkipWait::Ask(isTraining ? eReason::SKIP_TRAINING : eReason::SKIP_RESEARCH, m_gemsToSkip, {this, &TrainingCampItem::SkipWaiting},
                   isTraining ? Screen().GetQueuedTrainingCost(eResourceType::gems) : 0);
+}
+
+void TrainingCampItem::ConfirmSkipTraining()
+{
+    Screen().Send();
+    Production::SkipQueue(Screen().CampData(), Screen().IsFreeToSkip);
 }
 
 // Meanwhile it may have ended by itself: then nothing is left to pay for. The price is that of the moment.
@@ -141,8 +147,7 @@ void TrainingCampItem::SkipWaiting(int)
 {
     Refresh();
     if (m_state == eState::IS_TRAINING) {
-        Screen().Send();
-        Production::SkipQueue(Screen().CampData(), Screen().IsFreeToSkip);
+        ConfirmSkipTraining();
     } else if (m_state == eState::IS_RESEARCHING) {
         if (const auto researcher = FindResearcher()) std::make_shared<SkipResearchLogic>(*researcher)->Submit();
         Refresh();

@@ -34,6 +34,7 @@ public:
     void OnInitItem(const engine::Value& data) override;
     void Refresh();
     void OnSkip();
+    void ConfirmSkipTraining(); // ends the waiting without another question
     void OnCollect();
 
     void Update() override;
