@@ -149,8 +149,9 @@ void ActorBuffs::DistributeBuffs(const std::vector<engine::Ref<BattleActor>>& re
     for (const BuffPtr& buff : stolen) {
         if (buff->GetModifier(eModifier::Undispellable)) continue;
         const size_t first = receivers.empty() ? 0 : ZT::ListExtensions::RandomIndex(receivers.size(), ZT::ListExtensions::DrawRandom());
-        for (size_t i = 0; i < receivers.size(); ++i)
-            if (GiveBuff(buff, *receivers[(first + i) % receivers.size()])) break;
+        bool isTaken = false;
+        for (size_t i = 0; i < receivers.size() && !isTaken; ++i) isTaken = GiveBuff(buff, *receivers[(first + i) % receivers.size()]);
+        if (!isTaken && IsCastersSide(*buff, *this) && buff->m_target) buff->m_target->Buffs().CancelBuff(buff); // it would drain on unseen
         std::erase(m_activeBuffs, buff);
     }
     if (!stolen.empty()) m_onBuffsChanged();

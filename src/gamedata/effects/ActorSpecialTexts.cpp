@@ -38,6 +38,13 @@ std::string ActorSpecial::GetSpecialExplanation(std::span<const Effect> effects,
     return text;
 }
 
+// A sentence may have a wording of its own for a single turn.
+static std::string ForTurns(const std::string& key, const std::string& suffix, int turns)
+{
+    const std::string oneTurn = key + "_OneTurn" + suffix;
+    return turns == 1 && Localization::Exists(oneTurn) ? oneTurn : key + suffix;
+}
+
 // Buffs that go together are told in one sentence; the index moves on to the last of them.
 std::string ActorSpecial::ExplainBuffs(std::span<const Effect> effects, size_t& index, const std::string& heroName)
 {
@@ -51,8 +58,7 @@ std::string ActorSpecial::ExplainBuffs(std::span<const Effect> effects, size_t& 
         Values values{heroName, power, effect.m_secondaryPower, effect.m_turns};
         const std::string key = fmt::format("TEXT_SpecialEffect_ApplyBuff_{}_{}", EnumText(effect.m_buff), target);
         const std::string suffix = GetSpecialModifersSuffix(effect, values);
-        const std::string oneTurn = key + "_OneTurn" + suffix;
-        text = Localization::Format(effect.m_turns == 1 && Localization::Exists(oneTurn) ? oneTurn : key + suffix, values);
+        text = Localization::Format(ForTurns(key, suffix, effect.m_turns), values);
     } else {
         Values values{heroName, common};
         int count = 1;
@@ -62,9 +68,9 @@ std::string ActorSpecial::ExplainBuffs(std::span<const Effect> effects, size_t& 
             values.push_back(next);
         }
         values.push_back(effect.m_turns);
-        std::string key = fmt::format("TEXT_SpecialEffect_CommonBuffX_{}{}", target, GetSpecialModifersSuffix(effect, values));
-        if (count > 1) key += fmt::format("_{}", count);
-        text = Localization::Format(key, values);
+        std::string suffix = GetSpecialModifersSuffix(effect, values);
+        if (count > 1) suffix += fmt::format("_{}", count);
+        text = Localization::Format(ForTurns("TEXT_SpecialEffect_CommonBuffX_" + target, suffix, effect.m_turns), values);
     }
 
     for (const BuffModifier& modifier : effect.m_buffModifiers) {

@@ -24,6 +24,7 @@ protected:
         EXPECT_TRUE(effects.empty() || !text.empty()) << whose;
         EXPECT_EQ(text.find("TEXT_"), std::string::npos) << whose << ": " << text;
         EXPECT_EQ(text.find('{'), std::string::npos) << whose << ": " << text;
+        EXPECT_EQ(text.find(" 1 turns"), std::string::npos) << whose << ": " << text;
     }
     World m_world{{.content = "content", .builtContent = engine::BuiltContentFolder()}};
 };
