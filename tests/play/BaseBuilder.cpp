@@ -23,7 +23,15 @@ BaseBuilder::BaseBuilder(const std::string& playerFolder, engine::ePicture pictu
 
 BaseData& BaseBuilder::Base() { return *PlayerData::GetBase(); }
 BaseWidgetManager& BaseBuilder::View() { return *BaseWidgetManager::Instance(); }
-void BaseBuilder::GoHome() { EXPECT_TRUE(PlayUntil(&GameRun::IsAtHome, 5)) << Where(); }
+
+// A new stronghold is celebrated first.
+void BaseBuilder::GoHome()
+{
+    const auto isNews = [] { return ZT::FEScreenManager::Instance()->IsAtScreen("NewStrongholdDialog"); };
+    PlayUntil([&] { return IsAtHome() || isNews(); }, 5);
+    if (isNews()) EXPECT_TRUE(Press("NewStrongholdDialog/Back", 1) || Press("NewStrongholdDialog/Continue", 1)) << Where();
+    EXPECT_TRUE(PlayUntil(&GameRun::IsAtHome, 5)) << Where();
+}
 
 std::string BaseBuilder::Describe()
 {
@@ -41,6 +49,7 @@ bool BaseBuilder::IsComplete()
 
 void BaseBuilder::TakeATurn()
 {
+    GoHome();
     CollectFarms();
     if (!Base().HasFreeBuilder())
         Rest(Base().GetNextBuilderToFinish()->FinishTime() - ServerTime::GetCurrentTimeInSeconds() + 1);

@@ -59,6 +59,8 @@ TEST(Base, NeedNotWaitForItsBuilderWithGems)
     ASSERT_TRUE(player.Press("Buildings/0")) << player.Where();
     ASSERT_TRUE(player.Press("BuildersBusyDialog/Skip")) << player.Where();
     ASSERT_TRUE(player.Press("ConfirmationScreen/Yes")) << player.Where();
+    ASSERT_TRUE(player.WaitFor("NewStrongholdDialog", 5)) << player.Where();
+    ASSERT_TRUE(player.Press("NewStrongholdDialog/Back")) << player.Where();
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 5)) << player.Where();
     EXPECT_EQ(BaseBuilder::Base().StrongholdLevel(), 1) << "at once";
     ASSERT_TRUE(BaseBuilder::Base().GetBuildingInPlot(3)) << "by the builder who came home";

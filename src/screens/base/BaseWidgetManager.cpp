@@ -1,4 +1,5 @@
 #include "screens/base/BaseWidgetManager.h"
+#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/widgets/ScrollView.h"
@@ -13,6 +14,7 @@
 #include "screens/base/LockedBaseAreaWidget.h"
 #include "screens/base/SelectedBuildingWidget.h"
 #include "screens/shop/VIPWidget.h"
+#include "ui/dd/UIDataDictionary.h"
 #include "ui/scrolling/UIZoomImage.h"
 
 using engine::Ref, engine::RectTransform, engine::Vector2, engine::Vector3, engine::World;
@@ -141,6 +143,20 @@ void BaseWidgetManager::OnBackgroundClicked()
     LookBack();
 }
 
+// The stronghold has a dialog for it.
+void BaseWidgetManager::OnBuildingFinished(const BuildingPlotWidget& plotWidget)
+{
+    const BuildingData& building = *plotWidget.BuildingData();
+    if (building.BuildingType() == eBuildingType::stronghold) return;
+    if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound("build_done");
+    if (!m_finished) return;
+    m_finished->Owner().SetActive(false); // it may still be at another one
+    m_finished->GetTransform().SetPosition(plotWidget.GetTransform().Position());
+    m_finished->Owner().SetActive(true);
+    m_finished->SetVariable("building_type", building.BuildingType());
+    m_finished->SetVariable("level", building.Level());
+}
+
 // Looking around
 
 bool BaseWidgetManager::SupressPlayerInput() const { return m_zoom->SupressPlayerInput; }
@@ -251,6 +267,7 @@ const bool BaseWidgetManager::g_described = engine::Describe<BaseWidgetManager>(
                                                 .Set<&BaseWidgetManager::m_collectedCash>("collected_cash")
                                                 .Set<&BaseWidgetManager::m_collectedGems>("collected_gems")
                                                 .Set<&BaseWidgetManager::m_collectedCubes>("collected_cubes")
+                                                .Set<&BaseWidgetManager::m_finished>("finished")
                                                 .On<&BaseWidgetManager::OnTransitionInStarted>("OnTransitionInStarted")
                                                 .On<&BaseWidgetManager::OnTransitionOutStarted>("OnTransitionOutStarted")
                                                 .On<&BaseWidgetManager::OnFocus>("OnFocus")

@@ -15,6 +15,9 @@ class LockedBaseAreaWidget;
 class SelectedBuildingWidget;
 class UIZoomImage;
 class VIPWidget;
+namespace ZT {
+class UIDataDictionary;
+}
 namespace engine {
 class RectTransform;
 class ScrollView;
@@ -41,6 +44,7 @@ public:
     void OnBuildingSelected(BuildingPlotWidget& plotWidget);
     void OnBuildingSelected(int plotIndex);
     void OnBackgroundClicked(); // selects none
+    void OnBuildingFinished(const BuildingPlotWidget& plotWidget);
 
     // Collecting
     int CollectFarmClicked(BuildingPlotWidget& plot); // how much it was
@@ -79,6 +83,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_collectedParent; // of the icons
     ZT::SimpleSceneObjectPool m_collectedMetal, m_collectedCash, m_collectedGems, m_collectedCubes;
+    engine::Ref<ZT::UIDataDictionary> m_finished; // moves to the plot whose builder is done
     engine::Ref<SelectedBuildingWidget> m_selectedWidget;
     std::vector<engine::Ref<BuildingPlotWidget>> m_plotWidgets; // by name
     std::vector<engine::Ref<LockedBaseAreaWidget>> m_lockedBaseAreas;

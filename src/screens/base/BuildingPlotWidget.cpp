@@ -1,5 +1,4 @@
 #include "screens/base/BuildingPlotWidget.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
@@ -52,7 +51,7 @@ BuildingPlotWidget::eState BuildingPlotWidget::FindBuilding()
     }
     if (m_buildingState == eBuildingState::Building) {
         m_buildingState = eBuildingState::Completed;
-        if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound("build_done");
+        BaseWidgetManager::Instance()->OnBuildingFinished(*this);
     }
     return eState::ACTIVE;
 }

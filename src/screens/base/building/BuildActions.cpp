@@ -9,6 +9,7 @@
 #include "screens/base/building/BuildersBusyDialog.h"
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "screens/base/building/BuildOptionsScreen.h"
+#include "screens/base/building/NewStrongholdDialog.h"
 #include "screens/base/building/StorageFullDialog.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "server/requests/BaseRequests.h"
@@ -152,6 +153,27 @@ class CheckForStorageFull : public GraphAction {
 };
 const bool CheckForStorageFull::g_described =
     Describe<CheckForStorageFull>("Match3.CheckForStorageFull").Set<&CheckForStorageFull::m_storageFullEvent>("full");
+
+// <Match3.CheckForNewStronghold event="ON_NEW_STRONGHOLD"/>: now, or when its builder is done. It never finishes.
+class CheckForNewStronghold : public GraphAction {
+    void OnEnter() override
+    {
+        PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &CheckForNewStronghold::Check);
+        Check();
+    }
+    void OnExit() override
+    {
+        if (PlayerData::Instance()) PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &CheckForNewStronghold::Check);
+    }
+    void Check()
+    {
+        if (IsActive() && NewStrongholdDialog::HasNews()) SendEvent(m_event);
+    }
+    GraphEvent m_event;
+    static const bool g_described;
+};
+const bool CheckForNewStronghold::g_described =
+    Describe<CheckForNewStronghold>("Match3.CheckForNewStronghold").Set<&CheckForNewStronghold::m_event>("event");
 
 // Leads to the plot that a dialog has suggested. It only finishes when there is none.
 class CheckForStorageFullSuggestion : public GraphAction {

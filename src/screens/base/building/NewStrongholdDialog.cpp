@@ -1,0 +1,60 @@
+#include "screens/base/building/NewStrongholdDialog.h"
+#include "engine/core/Describe.h"
+#include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/BaseParams.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::Value, ZT::PerPlayerPrefs;
+
+static const char* const TOLD = "seen_stronghold_level";
+
+// A device that doesn't know the player yet has nothing to tell.
+bool NewStrongholdDialog::HasNews()
+{
+    const int level = PlayerData::GetBase()->StrongholdLevel();
+    if (!PerPlayerPrefs::HasKey(TOLD)) PerPlayerPrefs::SetInt(TOLD, level);
+    return PerPlayerPrefs::GetInt(TOLD, level) < level;
+}
+
+static Value NewBuildings(int before, int now)
+{
+    const Value buildings = Value::NewList();
+    for (int i = int(eBuildingType::cash_farm); i < int(eBuildingType::NUM); ++i) {
+        const auto type = eBuildingType(i);
+        const int had = BaseParams::Instance()->GetMaxBuildingsAtLevel(before, type);
+        const int more = BaseParams::Instance()->GetMaxBuildingsAtLevel(now, type) - had;
+        if (more > 0) buildings.Add(Value::NewObject({{"type", engine::EnumText(type)}, {"is_new", had == 0}}));
+    }
+    return buildings;
+}
+
+void NewStrongholdDialog::OnTransitionInStarted()
+{
+    const BaseData& base = *PlayerData::GetBase();
+    const int level = base.StrongholdLevel(), before = PerPlayerPrefs::GetInt(TOLD, level);
+    PerPlayerPrefs::SetInt(TOLD, level);
+    const auto& levels = BaseParams::Instance()->m_stronghold.m_levels;
+    const int plots = levels.at(size_t(level))->m_plots - levels.at(size_t(before))->m_plots;
+    const Value buildings = NewBuildings(before, level);
+    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    dd.SetVariable("level", level);
+    dd.SetVariable("message", plots > 0 ? ZT::Localization::Format("TEXT_RoomForMore", plots) : "TEXT_BuildingsCanGrow");
+    dd.SetVariable("buildings", buildings);
+    dd.SetVariable("num_buildings", buildings.Size());
+    dd.SetVariable("can_build", buildings.Size() > 0 && base.GetFirstEmptyPlot() >= 0);
+}
+
+void NewStrongholdDialog::OnBuildClicked()
+{
+    PlayerData::GetBase()->StorageFullSuggestionPlot = PlayerData::GetBase()->GetFirstEmptyPlot();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+}
+
+const bool NewStrongholdDialog::g_described = engine::Describe<NewStrongholdDialog>("NewStrongholdDialog")
+                                                  .On<&NewStrongholdDialog::OnTransitionInStarted>("OnTransitionInStarted")
+                                                  .On<&NewStrongholdDialog::OnBuildClicked>("OnBuildClicked")
+                                                  .Requires<ZT::UIDataDictionary>();
