@@ -1,6 +1,8 @@
 #pragma once
 // Callbacks. An Action is one: a target and its method. An Event calls many, in the order in which they were added.
+#include "engine/core/Blocks.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scratch.h"
 #include <cstring>
 #include <memory>
 #include <vector>
@@ -26,7 +28,7 @@ public:
     // Copies of one of these are equal.
     template <class F>
         requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Action>)
-    Action(F function) : m_function(std::make_shared<F>(std::move(function)))
+    Action(F function) : m_function(std::allocate_shared<F>(FromBlocks<F>(), std::move(function)))
     {
         m_target = m_function.get();
         m_call = [](const Action& action, Args... args) { (*static_cast<F*>(action.m_target))(static_cast<Args>(args)...); };
@@ -73,7 +75,7 @@ private:
 template <class... Args> class Event {
 public:
     using Handler = Action<Args...>;
-    void Add(Handler handler) { m_handlers.push_back(std::make_shared<Handler>(std::move(handler))); }
+    void Add(Handler handler) { m_handlers.push_back(std::allocate_shared<Handler>(FromBlocks<Handler>(), std::move(handler))); }
     template <class T, class M> void Add(T* target, void (M::*method)(Args...)) { Add(Handler(target, method)); }
     template <class F>
     void Add(const Object* owner, F function)
@@ -105,7 +107,7 @@ public:
     void operator()(Args... args)
     {
         std::erase_if(m_handlers, [](auto& handler) { return !*handler; });
-        const std::vector<std::shared_ptr<Handler>> called = m_handlers;
+        const Scratch<std::shared_ptr<Handler>> called(m_handlers); // the event itself may end meanwhile
         for (auto& handler : called) {
             const Handler held = *handler; // none when it was removed meanwhile
             held(args...);

@@ -1,6 +1,7 @@
 #pragma once
 // A named thing in a scene: a place in the tree of objects and the components that make it what it is.
 #include "engine/core/Component.h"
+#include "engine/core/Scratch.h"
 #include "engine/core/Type.h"
 #include <memory>
 #include <span>
@@ -49,8 +50,8 @@ public:
     template <class T> Ref<T> Get() const { return Get(typeid(T)).template As<T>(); }
     template <class T> Ref<T> GetBelow(bool inactiveToo = false) const { return GetBelow(typeid(T), inactiveToo).template As<T>(); }
     template <class T> Ref<T> GetAbove() const { return GetAbove(typeid(T)).template As<T>(); }
-    template <class T> std::vector<Ref<T>> GetAll() const { return Collect<T>(&SceneObject::CollectOwn, false); }
-    template <class T> std::vector<Ref<T>> GetAllBelow(bool inactiveToo = false) const
+    template <class T> Scratch<Ref<T>> GetAll() const { return Collect<T>(&SceneObject::CollectOwn, false); }
+    template <class T> Scratch<Ref<T>> GetAllBelow(bool inactiveToo = false) const
     {
         return Collect<T>(&SceneObject::CollectBelow, inactiveToo);
     }
@@ -84,11 +85,11 @@ private:
     Found GetAbove(const std::type_info& type) const;
     void CollectOwn(const std::type_info& type, bool inactiveToo, std::vector<Found>& found) const;
     void CollectBelow(const std::type_info& type, bool inactiveToo, std::vector<Found>& found) const;
-    template <class T, class F> std::vector<Ref<T>> Collect(F collect, bool inactiveToo) const
+    template <class T, class F> Scratch<Ref<T>> Collect(F collect, bool inactiveToo) const
     {
-        std::vector<Found> found;
+        Scratch<Found> found;
         (this->*collect)(typeid(T), inactiveToo, found);
-        std::vector<Ref<T>> result;
+        Scratch<Ref<T>> result;
         result.reserve(found.size());
         for (const Found& one : found) result.push_back(one.As<T>());
         return result;

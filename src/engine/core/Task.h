@@ -14,6 +14,7 @@
 //
 // A task ends when the object that runs it is deactivated or ends, and when the component whose code it is ends; disabling a component ends
 // none. A task that is stopped while it runs, by itself for instance, goes on to its next wait, which never returns.
+#include "engine/core/Blocks.h"
 #include "engine/core/Object.h"
 #include <coroutine>
 #include <exception>
@@ -50,6 +51,8 @@ public:
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
         void unhandled_exception() { m_error = std::current_exception(); }
+        static void* operator new(size_t size) { return Blocks::Take(size); }
+        static void operator delete(void* frame, size_t size) { Blocks::GiveBack(frame, size); }
     };
 
     explicit Task(Frame frame) : m_frame(frame) {}

@@ -49,6 +49,16 @@ TEST(Event, MayChangeWhileItRuns)
     EXPECT_EQ(calls, "abbn");
 }
 
+TEST(Event, MayEndWhileItRuns)
+{
+    auto event = std::make_unique<Event<>>();
+    std::string calls;
+    event->Add([&] { event.reset(); });
+    event->Add([&] { calls += "b"; });
+    (*event)();
+    EXPECT_EQ(calls, "b");
+}
+
 TEST(Action, IsEqualWhenTargetAndMethodAre)
 {
     World world;
