@@ -2,6 +2,7 @@
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Toggle.h"
+#include "gamedata/settings/LocalisationParams.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
@@ -47,7 +48,9 @@ TEST(Account, KeepsItsSettings)
     Pointer().Click(middle);
     game.Play(0.3);
     EXPECT_NEAR(PlayerData::GetPreferences()->MusicVolume(), 0.5f, 0.05f);
+    EXPECT_FALSE(game.Press("Language/Apply", 1)) << "with one language there is nothing to choose";
     ASSERT_TRUE(game.Press("SettingsScreen/Back")) << game.Where();
+    LocalisationParams::Instance()->m_supportedLanguages.push_back("it");
     ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings")) << game.Where();
     EXPECT_NEAR(PlayerData::GetPreferences()->MusicVolume(), 0.5f, 0.05f);
     ASSERT_TRUE(game.Press("Language/Apply")) << game.Where();

@@ -81,6 +81,18 @@ TEST(Lists, ShowAsMuchAsTheyCan)
     EXPECT_TRUE(world.Find("Plain/Title").IsActive());
 }
 
+TEST(Lists, AskTheirItemsForTheirSizesAlsoWhileTheScreenWakes)
+{
+    ListWorld world;
+    SceneObject& object = world.Find("Shared");
+    for (const int count : {1, 3}) {
+        object.SetActive(false);
+        object.Get<UIGridPopulator>()->Populate(world.Numbers(count));
+        object.SetActive(true);
+        for (int i = 0; i < count; ++i) EXPECT_EQ(RectTransform::Of(object.Child(size_t(i))).Size().x, 600.0f / float(count)) << i;
+    }
+}
+
 TEST(Lists, HoldLists)
 {
     ListWorld world;

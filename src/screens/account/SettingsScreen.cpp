@@ -44,6 +44,7 @@ void SettingsScreen::OnTransitionInStarted()
     m_languages = LocalisationParams::Instance()->m_supportedLanguages;
     const auto current = std::ranges::find(m_languages, ZT::Locale::GetLanguage());
     m_langIndex = current == m_languages.end() ? 0 : int(current - m_languages.begin());
+    m_dd->SetVariable("has_languages", m_languages.size() > 1);
     MoveLanguage(0);
     m_musicSlider->SetValue(PlayerData::GetPreferences()->MusicVolume());
     m_sfxSlider->SetValue(PlayerData::GetPreferences()->SfxVolume());

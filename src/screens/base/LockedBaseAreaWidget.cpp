@@ -1,5 +1,7 @@
 #include "screens/base/LockedBaseAreaWidget.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
@@ -27,6 +29,11 @@ void LockedBaseAreaWidget::UpdateLevel()
     if (PlayerData::GetBase()->StrongholdLevel() >= m_strongholdLevel || !isTold) Owner().SetActive(false);
 }
 
+void LockedBaseAreaWidget::OnClicked()
+{
+    engine::Notice::Show(ZT::Localization::Format("TEXT_LotOpensWithStronghold", m_strongholdLevel + 1));
+}
+
 void LockedBaseAreaWidget::OnDisable()
 {
     if (PlayerData::Instance()) PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &LockedBaseAreaWidget::UpdateLevel);
@@ -34,4 +41,5 @@ void LockedBaseAreaWidget::OnDisable()
 
 const bool LockedBaseAreaWidget::g_described = engine::Describe<LockedBaseAreaWidget>("LockedBaseAreaWidget")
                                                    .Set<&LockedBaseAreaWidget::m_widgets>("plots")
+                                                   .On<&LockedBaseAreaWidget::OnClicked>("OnClicked")
                                                    .Requires<ZT::UIDataDictionary>();

@@ -12,6 +12,7 @@ public:
 
 private:
     void UpdateLevel();
+    void OnClicked();
     std::vector<engine::Ref<BuildingPlotWidget>> m_widgets; // the plots that lie in it
     int m_strongholdLevel = 0;                              // from 0; shown from 1
     static const bool g_described;

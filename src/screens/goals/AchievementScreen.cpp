@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "platform/analytics/OrvaneAnalytics.h"
+#include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/AchievementItem.h"
@@ -10,6 +11,7 @@
 #include "server/requests/GoalRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
 
 using engine::EnumText, engine::Ref, engine::Value;
 
@@ -137,6 +139,35 @@ void AchievementScreen::ShowNextGoal(const Achievement* goal)
     m_dd->SetVariable("next_goal_hint", "TEXT_TutorialGoalHint_" + which);
 }
 
+// The plot of the building that a goal is about, or a free one for it; -1 for other goals.
+static int FindPlotOf(AchievementParams::eAchievementId goal)
+{
+    using enum AchievementParams::eAchievementId;
+    const BaseData& base = *PlayerData::GetBase();
+    const auto plotOf = [&base](eBuildingType type) {
+        const auto& buildings = base.GetBuildings(type);
+        return buildings.empty() ? base.GetFirstEmptyPlot() : buildings.front()->PlotIndex();
+    };
+    switch (goal) {
+    case hq_upg: return plotOf(eBuildingType::stronghold);
+    case train_num:
+    case hero_train: return plotOf(eBuildingType::training_camp);
+    case cashf_upg: return plotOf(eBuildingType::cash_farm);
+    default: return -1;
+    }
+}
+
+void AchievementScreen::OnGo()
+{
+    using enum AchievementParams::eAchievementId;
+    const auto goal = Stats().GetNextGoal();
+    const char* way = "ON_BACK";
+    if (goal && goal->GetId() == campaign_prog) way = "ON_CAMPAIGN";
+    if (goal && (goal->GetId() == hero_lvl || goal->GetId() == hero_asc)) way = "ON_ROSTER";
+    if (goal) PlayerData::GetBase()->StorageFullSuggestionPlot = FindPlotOf(goal->GetId());
+    ZT::FEFlowController::Instance()->SendFlowEvent(way);
+}
+
 // Tasks
 
 void AchievementScreen::ShowTasks(Shown shown)
@@ -257,4 +288,5 @@ const bool AchievementScreen::g_described = engine::Describe<AchievementScreen>(
                                                 .On<&AchievementScreen::ShowToolTip>("ShowToolTip")
                                                 .On<&AchievementScreen::CloseToolTip>("CloseToolTip")
                                                 .On<&AchievementScreen::OnStartDailyTasksClicked>("OnStartDailyTasksClicked")
+                                                .On<&AchievementScreen::OnGo>("OnGo")
                                                 .Requires<ZT::UIDataDictionary>();

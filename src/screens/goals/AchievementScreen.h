@@ -24,6 +24,7 @@ public:
     void ShowToolTip(engine::Ref<PeriodicTaskItem> item);
     void CloseToolTip();
     void OnStartDailyTasksClicked();
+    void OnGo(); // leads to where the next goal is reached
 
 private:
     using Tasks = std::vector<std::shared_ptr<PeriodicTasks::Task>>;

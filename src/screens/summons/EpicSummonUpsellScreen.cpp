@@ -1,7 +1,11 @@
 // Asks before gems are spent on the call of the day: the golden one reaches better people. Both answers are as good.
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
+#include "engine/core/WorldLocal.h"
+#include "engine/graph/GraphAction.h"
 #include "gamedata/heroes/SummonParams.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
 #include "screens/summons/SummonScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -33,3 +37,24 @@ const bool EpicSummonUpsellScreen::g_described = engine::Describe<EpicSummonUpse
                                                      .On<&EpicSummonUpsellScreen::OnEpicUpsell>("OnEpicUpsell")
                                                      .On<&EpicSummonUpsellScreen::Leave>("OnBackButton")
                                                      .Requires<ZT::UIDataDictionary>();
+
+// Whoever can't pay the golden call, or has been asked since the game began, calls for gems without a question.
+class OfferGoldenCall : public engine::GraphAction {
+    void OnEnter() override
+    {
+        if (CanPayGold() && !std::exchange(*g_hasAsked, true)) return Finish();
+        SendEvent("ON_BACK");
+        SummonScreen::Instance()->OnBuy(1, SummonScreen::eCostType::PAID);
+    }
+    static bool CanPayGold()
+    {
+        const auto summon = SummonParams::Instance()->GetSummonDef("summon_epic_hero");
+        const PlayerResources& resources = *PlayerData::GetResources();
+        return resources.GetResource(eResourceType::gems) >= summon->m_costOne ||
+               resources.GetResource(eResourceType::epic_hero_tokens) > 0;
+    }
+    static const engine::WorldLocal<bool> g_hasAsked;
+    static const bool g_described;
+};
+const engine::WorldLocal<bool> OfferGoldenCall::g_hasAsked;
+const bool OfferGoldenCall::g_described = engine::Describe<OfferGoldenCall>("OfferGoldenCall");

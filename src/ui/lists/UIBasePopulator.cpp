@@ -24,6 +24,13 @@ static void Fit(SceneObject& item)
     fitter->SetEnabled(false);
 }
 
+// A list that is filled while its screen wakes is ahead of its items, and an item that sleeps can't say how large it is.
+static void Activate(SceneObject& item)
+{
+    if (!RectTransform::Of(item).IsRunning()) item.SetActive(false);
+    item.SetActive(true);
+}
+
 void UIBasePopulator::Awake()
 {
     m_isAwake = true;
@@ -77,7 +84,7 @@ void UIBasePopulator::PopulateAll()
         element.m_showing = true;
         element.m_rect = &RectTransform::Of(*item);
         item->SetSiblingIndex(i + m_siblingIndexOffset);
-        item->SetActive(true);
+        Activate(*item);
         IGridPopulatorItem::InitAll(*item, Value(element.m_data));
         Fit(*item);
     }
@@ -125,7 +132,7 @@ void UIBasePopulator::MeasureItems()
             element.m_rect->Owner().SetActive(true);
         }
         SwitchItems(*element.m_rect, next);
-        item->SetActive(true);
+        Activate(*item);
         if (item->Get<engine::ContentSizeFitter>()) {
             IGridPopulatorItem::InitAll(*item, Value(element.m_data));
             Fit(*item);
@@ -177,7 +184,7 @@ void UIBasePopulator::Show(Element& element, SceneObject& item)
 {
     element.m_showing = true;
     SwitchItems(*element.m_rect, RectTransform::Of(item));
-    item.SetActive(true);
+    Activate(item);
     IGridPopulatorItem::InitAll(item, Value(element.m_data));
     Fit(item);
 }

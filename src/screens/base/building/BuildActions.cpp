@@ -185,6 +185,7 @@ class CheckForStorageFullSuggestion : public GraphAction {
     }
     engine::Task LeadTo(int plot)
     {
+        co_await engine::Until([] { return BaseWidgetManager::Instance() && BaseWidgetManager::Instance()->Owner().IsActive(); });
         BaseWidgetManager& view = *BaseWidgetManager::Instance();
         view.LookAt(plot); // and back afterwards
         view.ScrollToPlot(plot, true, false);
