@@ -5,8 +5,11 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/HomeScreen.h"
+#include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/resources/ResourceBars.h"
+#include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/UIDataDictionary.h"
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::SceneObject;
@@ -115,6 +118,34 @@ TEST(Base, BuildsWhatIsChosen)
     Pointer().Click(*game.Layer("UpgradeConfirmationLayer").FindBelow("Upgrade"));
     game.Step(10);
     EXPECT_TRUE(game.IsAt("BuildersBusyDialog")) << "there is one builder";
+}
+
+// By layer and name
+TEST(Base, HasWhatLessonsPointAt)
+{
+    Home game(R"({"stronghold":[{"plot":0,"level":2}],"cash_farm":[{"plot":1,"level":0}],"training_camp":[{"plot":2,"level":0}],
+        "forge":[{"plot":3,"level":0}],"builders":[{"type":"forge","index":0,"ts":1800000900}],"training_research":[128]})");
+    const auto missing = [&](const char* layer, std::set<std::string> names) {
+        for (const auto& target : game.Layer(layer).GetAllBelow<TutorialMaskTarget>(true)) names.erase(target->m_name);
+        return fmt::format("{}", fmt::join(names, " "));
+    };
+    EXPECT_EQ(
+        missing("HomeBackgroundLayer", {"building_plot_1", "collect_plot_1", "collect_full_plot_1", "upgrading_plot_3", "empty_plot_4",
+                                        "empty_plot_-2", "base_plot", "base_upgrading", "upgrade", "train", "craft", "skip_wait"}),
+        "");
+    const auto open = [&](const char* event) {
+        ZT::FEFlowController::Instance()->SendFlowEvent(event);
+        game.Step(10);
+    };
+    open("ON_ENTER_BUILD");
+    EXPECT_EQ(missing("BuildOptionsLayer", {"cash_store", "metal_farm"}), "");
+    open("ON_BACK");
+    open("ON_ENTER_UPGRADE");
+    EXPECT_EQ(missing("UpgradeConfirmationLayer", {"upgrade"}), "");
+    open("ON_BACK");
+    TrainingCampScreen::InitScreen(2);
+    open("ON_ENTER_TRAINING");
+    EXPECT_EQ(missing("TrainingLayer", {"train_0", "collect_0"}), "");
 }
 
 TEST(Base, AFingerStopsTheWayToAPlot)
