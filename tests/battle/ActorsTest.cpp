@@ -39,6 +39,30 @@ TEST(Health, ArmourTakesTheBlowFirst)
     EXPECT_EQ(health.CurrentHealth(), 1000);
 }
 
+TEST(BattleActor, KeepsWithinItsLimits)
+{
+    Battle battle;
+    battle.Start({FOE});
+    BattleActor& hero = battle.Hero(0);
+    for (int i = 0; i < 2; ++i) hero.AddMana(0.6f);
+    EXPECT_EQ(hero.Mana(), 1);
+    hero.DeductMana(-0.2f);
+    EXPECT_FLOAT_EQ(hero.Mana(), 1.2f) << "specials may give more than full";
+    hero.DeductMana(2);
+    battle.Game().CanEarnMana = false;
+    hero.AddTileMana(3);
+    EXPECT_EQ(hero.Mana(), 0);
+    hero.DeductTargetHealth(-50);
+    EXPECT_EQ(hero.TargetHealth(), hero.Health().StartHealth());
+
+    hero.Buffs().ApplyTestBuff(Poison, 10, 2);
+    hero.Buffs().ApplyStaticBuff(ResurrectPending, 120);
+    hero.Buffs().ApplyStaticBuff(Attack, 20);
+    Kill(hero);
+    EXPECT_EQ(hero.Buffs().GetDebugString(), "ResurrectPending:120:-1,") << "death takes all others";
+    EXPECT_FALSE(hero.IsOutOfPlay());
+}
+
 class Buffs : public testing::Test {
 protected:
     static BattleActor& Begin(Battle& battle)
@@ -101,8 +125,11 @@ TEST_F(Buffs, DrainsEndOnBothSides)
     BattleActor& other = m_battle.Hero(1);
     m_buffs.DistributeBuffs({&other});
     EXPECT_EQ(other.Buffs().GetBuffs().front()->m_caster, &other) << "it feeds whoever stole it";
+    other.Buffs().DistributeBuffs({});
+    EXPECT_TRUE(other.Buffs().GetBuffs().empty() && m_enemy.Buffs().GetBuffs().empty()) << "nobody takes it";
+    drain();
     Kill(m_enemy);
-    EXPECT_TRUE(other.Buffs().GetBuffs().empty());
+    EXPECT_TRUE(m_buffs.GetBuffs().empty());
 }
 
 TEST(EnemyActor, CountsItsMovesByItsStyle)
