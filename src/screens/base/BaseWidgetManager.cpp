@@ -97,7 +97,7 @@ void BaseWidgetManager::ShowVip()
 void BaseWidgetManager::OnFocus()
 {
     m_selectedWidget->Refresh();
-    if (SelectedPlot() < 0) LookBack();
+    if (SelectedPlot() == -1) LookBack(); // plots of their own have lower numbers
 }
 
 void BaseWidgetManager::OnBaseUpdated()
