@@ -7,6 +7,7 @@
 #include "screens/base/resources/ResourceBars.h"
 #include "screens/base/resources/ResourceCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/lists/SimpleUIGridPopulatorItem.h"
 #include <gtest/gtest.h>
 
 using engine::SceneObject;
@@ -73,8 +74,32 @@ TEST(Inventory, MarksWhatIsNewSinceTheLastVisit)
     InventoryScreen& inventory = *InventoryScreen::Instance();
     inventory.OnTabSelected("general");
     EXPECT_FALSE(shown.GetBool("state_general_empty"));
-    EXPECT_TRUE(shown.GetBool("chosen_can_use"));
+    EXPECT_TRUE(shown.GetBool("can_use"));
+
+    resources._SetResource(eResourceType::keys, 2);
+    inventory.ResourcesUpdate();
+    const auto items = screen.GetAllBelow<ZT::SimpleUIGridPopulatorItem>();
+    ASSERT_EQ(items.size(), 2);
+    inventory.ChooseItem(items.back()->Get<ZT::UIDataDictionary>());
     resources._SetResource(eResourceType::campaign_flasks, 0);
     inventory.ResourcesUpdate();
+    EXPECT_EQ(shown.GetString("type"), "keys") << "it stays chosen while another one is used up";
+    EXPECT_EQ(shown.GetString("way"), "Shop");
+    resources._SetResource(eResourceType::keys, 0);
+    inventory.ResourcesUpdate();
     EXPECT_TRUE(shown.GetBool("state_general_empty"));
+    EXPECT_EQ(shown.GetString("way"), "Map") << "to more of such things";
+}
+
+TEST(Rewards, ShowWhateverCanBeWon)
+{
+    Player player;
+    const engine::Value won = engine::Value::NewObject({{"cash", 500}, {"pepper", 2}, {"gloves_common", 1}, {"vip", 3}, {"a_cake", 1}});
+    SceneObject& screen = player.m_world.Instantiate("Frontend/Screens/CampaignRewardsScreen");
+    screen.Get<ZT::UIDataDictionary>()->SetVariable("rewards", won);
+    screen.Get<ZT::UIDataDictionary>()->SetVariable("reward_type", "RESOURCE");
+    for (int i = 0; i < 100; ++i) player.m_world.Step(1 / 30.0);
+    std::vector<std::string> shown;
+    for (const auto& item : screen.GetAllBelow<ZT::SimpleUIGridPopulatorItem>()) shown.push_back(item->Name());
+    EXPECT_EQ(shown, (std::vector<std::string>{"Resource", "Hero", "Hero", "Equipment", "Resource"}));
 }

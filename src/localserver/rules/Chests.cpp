@@ -58,12 +58,9 @@ static void CollectChest(Call& call)
 {
     const Value& chest = Chest(call);
     if (chest["ts"].ToDouble() > 0 || chest["count"].ToInt32() < chest["target"].ToInt32()) throw Refusal("the chest isn't full");
-    const Value drawn = Open(call, chest), prize = Value::NewObject(), equipment = Value::NewObject();
-    for (const auto [item, amount] : drawn.Entries())
-        (EquipmentParams::Instance()->GetItemDef(std::string(item)) ? equipment : prize).Set(item, amount);
+    const Value prize = Open(call, chest);
     chest.Set("ts", call.m_now + REST);
     call.PushCounters();
-    if (equipment.Size()) call.Give(equipment); // mail can't carry it
     if (prize.Size()) call.SendMail(fmt::format("{}:{:.0f}", call.Text("chest_type"), call.m_now), "chest_collect", prize);
 }
 

@@ -125,6 +125,13 @@ int BaseData::GetFirstEmptyPlot() const
     return -1;
 }
 
+int BaseData::GetPlotToBuildOn(eBuildingType type) const
+{
+    const auto& specialPlots = BaseParams::Instance()->m_specialPlots;
+    const auto special = std::ranges::find(specialPlots, type, &BaseParams::SpecialPlot::m_buildingType);
+    return special == specialPlots.end() ? GetFirstEmptyPlot() : special->m_plotIndex;
+}
+
 int BaseData::GetNumBuildingsOfType(eBuildingType type, bool includeConstructing) const
 {
     return int(

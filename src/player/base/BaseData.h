@@ -44,7 +44,8 @@ public:
     }
     Building GetBuildingInPlot(int plot) const;
     int GetAvailablePlotCount() const;
-    int GetFirstEmptyPlot() const; // -1 when there is none
+    int GetFirstEmptyPlot() const;                  // -1 when there is none
+    int GetPlotToBuildOn(eBuildingType type) const; // its own one, or the first that is empty
     int GetNumBuildingsOfType(eBuildingType type, bool includeConstructing) const;
     int GetMaxBuildingLevel(eBuildingType type) const; // -1 without one
 

@@ -8,6 +8,7 @@
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
 #include "screens/base/resources/ResourceCardScreen.h"
+#include "screens/heroes/equipment/EquipmentCardScreen.h"
 #include "screens/heroes/FullyGrown.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "screens/heroes/TrainerCardScreen.h"
@@ -17,6 +18,14 @@
 #include "ui/screens/FEScreenManager.h"
 
 using engine::Describe, engine::Value;
+
+// Over the screens of whoever opens it, until it is left.
+static void Push(const engine::Component& opener, const std::string& screen, engine::Action<>& onExit)
+{
+    const std::string stack = ZT::FlowStackOf(opener.Owner());
+    onExit = [screen, stack] { ZT::FEScreenManager::Instance()->RemoveScreen(screen, stack); };
+    ZT::FEScreenManager::Instance()->PushScreen(screen, stack);
+}
 
 // For the id of a hero or a car, as it is when new or fully grown.
 class DD_OpenHeroCard : public ZT::UIDataDictionaryListener, public engine::IPointerClickHandler {
@@ -51,13 +60,8 @@ class DD_OpenHeroCard : public ZT::UIDataDictionaryListener, public engine::IPoi
     }
     void Open(const std::string& screen, const char* event, engine::Action<>& onExit) const
     {
-        const std::string stack = ZT::FlowStackOf(Owner());
-        if (m_flowState == eFlowState::FLOW_EVENT) {
-            ZT::FEFlowController::Instance()->SendFlowEvent(event, stack);
-            return;
-        }
-        onExit = [screen, stack] { ZT::FEScreenManager::Instance()->RemoveScreen(screen, stack); };
-        ZT::FEScreenManager::Instance()->PushScreen(screen, stack);
+        if (m_flowState == eFlowState::PUSH_SCREEN) return Push(*this, screen, onExit);
+        ZT::FEFlowController::Instance()->SendFlowEvent(event, ZT::FlowStackOf(Owner()));
     }
     eLevelState m_levelState = eLevelState::UNLEVELED;
     eFlowState m_flowState = eFlowState::FLOW_EVENT;
@@ -71,14 +75,37 @@ const bool DD_OpenHeroCard::g_described =
 class DD_OpenResourceCard : public ZT::UIDataDictionaryListener, public engine::IPointerClickHandler {
     void OnVariableUpdated(const Value& value) override
     {
+        m_isVip = value == Value("vip"); // no resource, but it is won like one
         m_resource = value.IsNull() ? eResourceType::NUM : engine::ParseEnum<eResourceType>(value.ToText()).value_or(eResourceType());
     }
     void OnPointerClick(engine::PointerEventData&) override
     {
-        if (m_resource < eResourceType::NUM && ResourceCardScreen::Instance()->Init(m_resource))
-            ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESOURCE_CARD", "overlay");
+        if (m_isVip)
+            ResourceCardScreen::Instance()->InitVip();
+        else if (m_resource >= eResourceType::NUM || !ResourceCardScreen::Instance()->Init(m_resource))
+            return;
+        ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESOURCE_CARD", "overlay");
     }
     eResourceType m_resource = eResourceType::NUM;
+    bool m_isVip = false;
     static const bool g_described;
 };
 const bool DD_OpenResourceCard::g_described = Describe<DD_OpenResourceCard>("DD_OpenResourceCard");
+
+// For the id of a kind of equipment, as it is when new.
+class DD_OpenEquipmentCard : public ZT::UIDataDictionaryListener, public engine::IPointerClickHandler {
+    void OnVariableUpdated(const Value& value) override { m_id = value.ToText(); }
+    void OnPointerClick(engine::PointerEventData&) override
+    {
+        const auto item = std::make_shared<EquipmentData::Item>();
+        item->m_defId = m_id;
+        if (!item->GetDefinition()) return;
+        EquipmentCardScreen::Instance()->Init(item, EquipmentCardScreen::eMode::VIEW_ONLY);
+        engine::Action<> onExit;
+        Push(*this, "EquipmentCardScreen", onExit);
+        EquipmentCardScreen::Instance()->OverrideExitAction(onExit);
+    }
+    std::string m_id;
+    static const bool g_described;
+};
+const bool DD_OpenEquipmentCard::g_described = Describe<DD_OpenEquipmentCard>("DD_OpenEquipmentCard");

@@ -68,7 +68,9 @@ void UIResourceGridPopulator::AddItem(GridItem& type, const Value& data)
 
 void UIResourceGridPopulator::MakeRoom(const RectTransform& item)
 {
-    if (const auto row = Get<engine::HorizontalLayoutGroup>(); row && row->Controls(engine::eAxis::Horizontal)) return; // it fits them all in
+    if (const auto row = Get<engine::HorizontalLayoutGroup>(); row && row->Controls(engine::eAxis::Horizontal))
+        return;                                      // it fits them all in
+    if (m_layout && m_layout->Columns() > 0) return; // they go on in the next row
     const float width = item.Size().x;
     if (m_children.size() == 1) {
         if (const auto mask = GetAbove<engine::RectMask>(); mask && width > 0) m_visibleItems = RectTransform::Of(*mask).Size().x / width;

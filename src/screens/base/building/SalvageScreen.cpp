@@ -1,6 +1,8 @@
 #include "screens/base/building/SalvageScreen.h"
 #include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/widgets/ScrollView.h"
+#include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
@@ -12,10 +14,11 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
+#include <fmt/ranges.h>
 
 using engine::Value;
 using eCarState = SalvageScreen::Car::eState;
-static constexpr size_t RARITIES = 5;
+static constexpr size_t RARITIES = 5, REWARDS_IN_A_ROW = 5;
 
 int SalvageScreen::Car::GetCubes(int level) const
 {
@@ -52,6 +55,7 @@ void SalvageScreen::OnTransitionInStarted()
     m_sortPopup->Refresh();
     m_dd->SetVariable("cars_owned", m_cars.size());
     SelectedCarsChanged();
+    GetBelow<engine::ScrollView>(true)->SetNormalisedPosition({0, 1});
 }
 
 void SalvageScreen::Refresh()
@@ -85,12 +89,16 @@ void SalvageScreen::SelectedCarsChanged()
 {
     const Cars selected = Selected();
     const auto counts = CountByRarity(selected);
-    std::string text;
+    std::vector<std::string> summary, kinds; // for other readers, and as the player sees it
     int cubes = 0;
-    for (size_t rarity = 0; rarity < RARITIES; ++rarity)
-        if (counts[rarity]) text += fmt::format("{}{}x{}*", text.empty() ? "" : ", ", counts[rarity], rarity + 1);
+    for (size_t rarity = 0; rarity < RARITIES; ++rarity) {
+        if (!counts[rarity]) continue;
+        summary.push_back(fmt::format("{}x{}*", counts[rarity], rarity + 1));
+        kinds.push_back(ZT::Localization::Format("TEXT_CarsOfAKind", counts[rarity], rarity + 1));
+    }
     for (const auto& car : selected) cubes += car->GetCubes(car->m_car->m_level);
-    m_dd->SetVariable("selected_car_string", text);
+    m_dd->SetVariable("selected_car_string", fmt::format("{}", fmt::join(summary, ", ")));
+    m_dd->SetVariable("selected_kinds", fmt::format("{}", fmt::join(kinds, ", ")));
     m_dd->SetVariable("num_selected", selected.size());
     m_dd->SetVariable("total_cubes", cubes);
 }
@@ -156,6 +164,7 @@ void SalvageScreen::OnSalvaged(TransactionLogic* logic)
     const Value rewards = dynamic_cast<SalvageCarLogic&>(*logic).GetRewards();
     m_dd->SetVariable("rewards", rewards);
     m_dd->SetVariable("has_rewards", rewards.IsObject() && rewards.Size() > 0);
+    m_dd->SetVariable("has_many_rewards", rewards.Size() > REWARDS_IN_A_ROW);
     SetState(eState::collect);
     const auto counts = CountByRarity(m_selected);
     const Value event = Value::NewObject({{"amount_total", m_selected.size()}});

@@ -61,17 +61,13 @@ int StorageFullDialog::FindStoreToUpgrade() const
     return lowest ? lowest->PlotIndex() : NO_PLOT;
 }
 
-// The scrapyard has a plot of its own, all others go to the first that is free.
 int StorageFullDialog::FindPlotToBuildOn() const
 {
     const BaseData& base = *PlayerData::GetBase();
     const eBuildingType type = GetStorageType(m_resourceType);
     if (type == eBuildingType::NUM) return NO_PLOT;
     const int most = BaseParams::Instance()->GetMaxBuildingsAtLevel(base.StrongholdLevel(), type);
-    if (base.GetNumBuildingsOfType(type, true) >= most) return NO_PLOT;
-    const auto& specialPlots = BaseParams::Instance()->m_specialPlots;
-    const auto special = std::ranges::find(specialPlots, type, &BaseParams::SpecialPlot::m_buildingType);
-    return special == specialPlots.end() ? base.GetFirstEmptyPlot() : special->m_plotIndex;
+    return base.GetNumBuildingsOfType(type, true) < most ? base.GetPlotToBuildOn(type) : NO_PLOT;
 }
 
 void StorageFullDialog::SetAction(const std::string& action)

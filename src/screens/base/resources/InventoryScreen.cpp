@@ -1,32 +1,39 @@
 #include "screens/base/resources/InventoryScreen.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "foundation/Debug.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/missions/BattleItemParams.h"
+#include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/resources/ResourceWidget.h"
 #include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/PopupDescriptionWidget.h"
+#include <cstring>
 
 using engine::Ref, engine::Value, ZT::Localization, ZT::UIDataDictionary;
 
 static const char* const SEEN = "inventory"; // names of what the player had when he was here last, with a comma behind each
 static constexpr int ON_A_SHELF = 4;
+static constexpr float SHELF_HEIGHT = 400;
 
-struct TabNames {
-    const char *m_tab, *m_newCount, *m_empty;
+using eWay = InventoryScreen::eWay;
+struct TabInfo {
+    const char *m_name, *m_newCount, *m_empty;
+    eWay m_use, m_source; // where its things are used, and found
 };
-static constexpr TabNames TABS[] = {{"ascension", "num_new_promotion", "state_ascension_empty"},
-                                    {"crafting", "num_new_crafting", "state_crafting_empty"},
-                                    {"battle_items", "num_new_battle", "state_battle_items_empty"},
-                                    {"general", "num_new_general", "state_general_empty"},
-                                    {"component", "num_new_component", "state_component_empty"}};
+static constexpr TabInfo TABS[] = {{"ascension", "num_new_promotion", "state_ascension_empty", eWay::Crew, eWay::Map},
+                                   {"crafting", "num_new_crafting", "state_crafting_empty", eWay::Forge, eWay::Map},
+                                   {"battle_items", "num_new_battle", "state_battle_items_empty", eWay::Map, eWay::Forge},
+                                   {"general", "num_new_general", "state_general_empty", eWay::None, eWay::Map},
+                                   {"component", "num_new_component", "state_component_empty", eWay::Garage, eWay::Scrapyard}};
 
 static bool IsFlask(eResourceType type)
 {
@@ -102,13 +109,13 @@ void InventoryScreen::ShowTab(eTab tab, bool enabled)
 {
     if (!enabled) return;
     m_tab = tab;
-    m_dd->SetVariable("tab", TABS[size_t(tab)].m_tab);
+    m_dd->SetVariable("tab", TABS[size_t(tab)].m_name);
     PopulateItems();
 }
 
 void InventoryScreen::OnTabSelected(std::string tab)
 {
-    const auto* found = std::ranges::find(TABS, tab, &TabNames::m_tab);
+    const auto* found = std::ranges::find(TABS, tab, &TabInfo::m_name);
     if (found == std::end(TABS)) return;
     m_tab = eTab(found - TABS);
     PopulateItems();
@@ -128,25 +135,76 @@ void InventoryScreen::PopulateItems()
                                    {"can_use", item.m_canUse}}));
     }
     m_dd->SetVariable(TABS[size_t(m_tab)].m_empty, list.Size() == 0);
-    m_dd->SetVariable("num_shelves", (int(list.Size()) + ON_A_SHELF - 1) / ON_A_SHELF);
+    const float room = m_inventoryPopulator->GetAbove<engine::ScrollView>()->Viewport().Size().y; // is full of shelves, also of empty ones
+    m_dd->SetVariable("num_shelves", std::max(int(std::ceil(room / SHELF_HEIGHT)), (int(list.Size()) + ON_A_SHELF - 1) / ON_A_SHELF));
     m_dd->SetVariable("has_items", list.Size() > 0);
     m_inventoryPopulator->Populate(list);
-    if (list.Size() > 0) ChooseItem(m_inventoryPopulator->GetItem(0).Get<UIDataDictionary>());
+    m_dd->SetVariable("can_use", false);
+    if (list.Size() == 0) return ShowWay(TABS[size_t(m_tab)].m_source);
+    const auto items = list.Items();
+    const auto chosen = std::ranges::find(items, Value(m_chosen), [](const Value& item) { return item["id"]; });
+    ChooseItem(m_inventoryPopulator->GetItem(chosen == items.end() ? 0 : int(chosen - items.begin())).Get<UIDataDictionary>());
+}
+
+// As one paragraph: the tables' texts have lists in them.
+static std::string InOneLine(std::string text)
+{
+    if (Localization::Exists(text)) text = Localization::Get(text);
+    for (const auto& [from, to] : {std::pair("\n\n\u2022 ", " "), std::pair("\n\u2022 ", ", "), std::pair("\n", " ")})
+        for (size_t place; (place = text.find(from)) != std::string::npos;) text.replace(place, std::strlen(from), to);
+    return text;
 }
 
 void InventoryScreen::ChooseItem(Ref<UIDataDictionary> dd)
 {
-    for (const char* variable : {"id", "location_desc", "can_use"})
-        m_dd->SetVariable(std::string("chosen_") + variable, dd->GetVariable(variable));
+    m_chosen = eResourceType(dd->GetInt("id"));
+    for (int i = 0; i < m_inventoryPopulator->DataCount(); ++i) {
+        UIDataDictionary& item = *m_inventoryPopulator->GetItem(i).Get<UIDataDictionary>();
+        item.SetVariable("is_chosen", &item == &*dd);
+    }
+    m_dd->SetVariable("id", m_chosen);
+    ResourceWidget::SetResourceData(*m_dd, m_chosen);
+    m_dd->SetVariable("usage", InOneLine(m_dd->GetString("usage")));
+    m_dd->SetVariable("location", InOneLine(dd->GetString("location_desc")));
+    m_dd->SetVariable("can_use", dd->GetBool("can_use"));
+    ShowWay(m_chosen == eResourceType::loot_tickets ? eWay::Map : m_chosen == eResourceType::keys ? eWay::Shop : TABS[size_t(m_tab)].m_use);
 }
 
 void InventoryScreen::UseItem(Ref<UIDataDictionary> dd)
 {
-    const char* const id = dd->ContainsVariableId("chosen_id") ? "chosen_id" : "id"; // of an item, or of what is shown of it
-    const auto type = eResourceType(dd->GetInt(id, int(eResourceType::campaign_flasks)));
+    const auto type = eResourceType(dd->GetInt("id", int(eResourceType::campaign_flasks)));
     if (!IsFlask(type)) return Debug::LogError("Don't know how to use " + engine::EnumText(type), this);
     UseFuelFlaskDialog::Instance()->Init(PlayerResources::GetFuelTypeForFlask(type));
     ZT::FEScreenManager::Instance()->PushScreen("UseFuelFlaskDialog");
+}
+
+void InventoryScreen::ShowWay(eWay way)
+{
+    m_way = way;
+    m_dd->SetVariable("way", way);
+}
+
+static void Send(const char* event, const char* stack = "") { ZT::FEFlowController::Instance()->SendFlowEvent(event, stack); }
+
+static void GoToBuilding(eBuildingType type)
+{
+    BaseData& base = *PlayerData::GetBase();
+    const auto& standing = base.GetBuildings(type);
+    base.StorageFullSuggestionPlot = standing.empty() ? base.GetPlotToBuildOn(type) : standing.front()->PlotIndex();
+    Send("ON_HOME");
+}
+
+void InventoryScreen::FollowWay()
+{
+    switch (m_way) {
+    case eWay::None: return;
+    case eWay::Crew: return Send("ON_ROSTER");
+    case eWay::Garage: return Send("ON_GARAGE");
+    case eWay::Map: return Send("ON_CAMPAIGN");
+    case eWay::Shop: return Send("ON_ENTER_SHOP", "overlay");
+    case eWay::Forge: return GoToBuilding(eBuildingType::forge);
+    case eWay::Scrapyard: return GoToBuilding(eBuildingType::scrapyard);
+    }
 }
 
 void InventoryScreen::OnShowInfo(Ref<PopupDescriptionWidget> popup)
@@ -154,7 +212,7 @@ void InventoryScreen::OnShowInfo(Ref<PopupDescriptionWidget> popup)
     if (popup) popup->OnShow();
 }
 
-void InventoryScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void InventoryScreen::OnExitScreen() { Send("ON_BACK"); }
 
 const bool InventoryScreen::g_described = engine::Describe<InventoryScreen>("InventoryScreen")
                                               .Set<&InventoryScreen::m_inventoryPopulator>("items")
@@ -168,6 +226,7 @@ const bool InventoryScreen::g_described = engine::Describe<InventoryScreen>("Inv
                                               .On<&InventoryScreen::OnTabSelected>("OnTabSelected")
                                               .On<&InventoryScreen::ChooseItem>("ChooseItem")
                                               .On<&InventoryScreen::UseItem>("UseItem")
+                                              .On<&InventoryScreen::FollowWay>("FollowWay")
                                               .On<&InventoryScreen::OnShowInfo>("OnShowInfo")
                                               .On<&InventoryScreen::OnExitScreen>("OnExitScreen")
                                               .Requires<UIDataDictionary>();

@@ -15,6 +15,7 @@ class UIDataDictionary;
 class InventoryScreen : public ZT::SceneSingleton<InventoryScreen> {
 public:
     enum class eTab { Ascension, Crafting, Battle, General, Component };
+    enum class eWay { None, Crew, Garage, Map, Shop, Forge, Scrapyard };
 
     // What the tabs call; one that is switched off does nothing.
     void PopulateAscension(bool enabled) { ShowTab(eTab::Ascension, enabled); }
@@ -24,8 +25,9 @@ public:
     void PopulateComponent(bool enabled) { ShowTab(eTab::Component, enabled); }
     void OnTabSelected(std::string tab);
 
-    void ChooseItem(engine::Ref<ZT::UIDataDictionary> dd); // shows more of it
+    void ChooseItem(engine::Ref<ZT::UIDataDictionary> dd); // tells what it is for, and where it is found
     void UseItem(engine::Ref<ZT::UIDataDictionary> dd);
+    void FollowWay(); // to where the chosen item is used, or from an empty tab to where its things are found
     void OnShowInfo(engine::Ref<PopupDescriptionWidget> popup);
     void OnExitScreen();
     void ResourcesUpdate() { PopulateItems(); }
@@ -46,9 +48,13 @@ private:
     void CountNewItems();
     void ShowTab(eTab tab, bool enabled);
     void PopulateItems();
+    void ShowWay(eWay way);
     eTab m_tab = eTab::Ascension;
+    eWay m_way = eWay::None;
+    eResourceType m_chosen = eResourceType::NUM;
     std::map<eResourceType, bool> m_isResourceNew;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<ZT::UIGridPopulator> m_inventoryPopulator;
     static const bool g_described;
 };
+ENUM_NAMES(InventoryScreen::eWay, None, Crew, Garage, Map, Shop, Forge, Scrapyard)

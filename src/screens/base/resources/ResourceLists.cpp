@@ -1,6 +1,7 @@
 // Listeners that show what something costs or brings as a list of items.
 #include "engine/core/Describe.h"
 #include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/MultiCollection.h"
 #include "player/PlayerData.h"
@@ -67,7 +68,7 @@ class ResourceRewardList : public ZT::UIDataDictionaryListener {
             entries.Add(Value::NewObject({{"item_type", "equipment"}, {"type", item.m_equipmentType}, {"count", item.m_amount}}));
     }
 
-    // As the server sends it: amounts by the names of resources, heroes and cars.
+    // As the server sends it: amounts by the names of resources, heroes, cars and equipment.
     static void AddRaw(const Value& entries, const Value& reward)
     {
         for (const auto [key, amount] : reward.Entries()) {
@@ -76,6 +77,8 @@ class ResourceRewardList : public ZT::UIDataDictionaryListener {
                 entries.Add(Value::NewObject({{"item_type", "resource"}, {"type", id}, {"count", amount}}));
             } else if (const Value item = DescribeHeroOrCar(id); !item.IsNull()) {
                 for (int i = 0; i < amount.ToInt32(); ++i) entries.Add(item.Copy());
+            } else if (EquipmentParams::Instance()->GetItemDef(id)) {
+                entries.Add(Value::NewObject({{"item_type", "equipment"}, {"type", id}, {"count", amount}}));
             } else if (id == "vip") {
                 entries.Add(Value::NewObject({{"item_type", "vip"}, {"type", id}, {"count", amount}}));
             }
