@@ -30,7 +30,7 @@ void TestHud::OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength,
 const bool TestHud::g_described = engine::Describe<TestHud>("TestHud").Order(-100);
 
 Battle::Battle(uint64_t seed, engine::ePicture picture, int width, int height, std::string builtContent)
-    : m_world({.content = "content",
+    : m_world({.content = engine::ProjectFolder() + "/content",
                .builtContent = std::move(builtContent),
                .picture = picture,
                .width = width,

@@ -1,0 +1,100 @@
+#include "MissionRun.h"
+#include "app/bundles/AssetBundleManager.h"
+#include "engine/core/Describe.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "gamedata/heroes/LevelingParams.h"
+#include "GoodSwap.h"
+#include "player/PlayerData.h"
+#include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
+
+Crews::Crews()
+{
+    for (const auto& definition : HeroParams::Instance()->m_heroes) {
+        if (definition->IsTrainer() || definition->m_specialEffects.empty()) continue;
+        RosterHero hero;
+        hero.m_defId = definition->m_id;
+        const auto rarity = LevelingParams::Instance()->GetRarityDef(hero.GetRarity());
+        for (hero.m_ascension = 0; hero.m_ascension <= rarity->GetMaxAscension(); ++hero.m_ascension)
+            for (int level = 0; level <= rarity->m_maxLevelPerAscension[size_t(hero.m_ascension)]; ++level) {
+                hero.m_xp = hero.GetXpForLevel(level, hero.m_ascension);
+                m_heroes[size_t(definition->m_element)].emplace(hero.GetPower(), hero);
+            }
+    }
+}
+
+M3PlayerTeam::RosterHeroes Crews::Make(int power) const
+{
+    constexpr int NEARLY = 20; // in twentieths of it more
+    M3PlayerTeam::RosterHeroes crew;
+    for (const auto& heroes : m_heroes) {
+        auto first = heroes.lower_bound(power / 5);
+        if (first == heroes.end()) --first;
+        const auto last = heroes.upper_bound(std::max(first->first, power / 5 + power / 5 / NEARLY));
+        const int count = int(std::distance(first, last));
+        crew.push_back(std::make_shared<RosterHero>(std::next(first, engine::World::Current().GetRandom().Range(0, count))->second));
+    }
+    return crew;
+}
+
+void RunMission::StageFinished(eState state, int enemiesKilled)
+{
+    if (state != eState::Won || IsFinalStage()) {
+        m_end = state;
+        return;
+    }
+    MissionController::StageFinished(state, enemiesKilled);
+    m_isStageWon = true;
+}
+const bool RunMission::g_described = engine::Describe<RunMission>("RunMission").Order(-50);
+
+MissionRun::MissionRun()
+{
+    engine::World& world = m_battle.m_world;
+    engine::SceneObject& services = world.Create("services");
+    world.KeepThroughLoads(services);
+    services.Add<ServerTime>();
+    services.Add<ServerTransactionController>();
+    services.Add<AssetBundleManager>();
+    services.Add<PlayerData>();
+    m_mission = &services.Add<RunMission>();
+}
+
+void MissionRun::MakeMove()
+{
+    if (!M3Autoplay::CanMove() || BattleHud::Current().ClickHeroPortrait()) return;
+    Match3Controller& board = m_battle.Board();
+    if (const auto special = board.FindSpecialTile())
+        board.OnClickSpecial(*special);
+    else if (const auto swap = FindGoodSwap())
+        board.OnClickSwap(*board.FindTile(swap->first), *board.FindTile(swap->second), false);
+}
+
+MissionRun::Result MissionRun::Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew,
+                                    const std::function<void(MissionController&)>& begin, ePlayer player)
+{
+    constexpr double LOOK = 0.4; // seconds, less than autoplay waits for a move
+    constexpr int MOST_TURNS = 300;
+    const int errors = m_battle.Errors();
+    m_battle.Prepare(seed);
+    m_mission->m_isStageWon = false;
+    m_mission->m_end.reset();
+    M3PlayerTeam::Instance()->Init(crew, {});
+    begin(*m_mission);
+    m_battle.MakeBoard();
+    m_mission->SetupNextStage({});
+    m_battle.Wait(LOOK);
+    if (player == ePlayer::Careless) M3Autoplay::Instance()->Toggle();
+    Result result;
+    while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS) {
+        m_battle.Wait(LOOK);
+        if (!m_mission->m_end && !m_battle.Board().IsBusy() && !m_battle.IsBoardPlayable()) ++result.m_badBoards;
+        if (std::exchange(m_mission->m_isStageWon, false)) m_mission->SetupNextStage({});
+        if (player == ePlayer::Good && !m_mission->m_end) MakeMove();
+    }
+    result.m_end = m_mission->m_end;
+    result.m_turns = m_battle.Game().TotalTurns();
+    for (const auto& hero : m_battle.Game().PlayerActors()) result.m_heroesLeft += hero->Health().IsAlive();
+    result.m_errors = m_battle.Errors() - errors;
+    return result;
+}

@@ -1,0 +1,46 @@
+#pragma once
+// Plays missions of every kind from their first stage to their end, without a picture and without the server that hears of it.
+#include "../battle/Battle.h"
+#include "mission/MissionController.h"
+#include "player/roster/RosterHero.h"
+#include <array>
+#include <functional>
+#include <map>
+#include <optional>
+
+// Crews of one hero for each colour.
+class Crews {
+public:
+    Crews(); // needs the tables
+    M3PlayerTeam::RosterHeroes Make(int power) const;
+
+private:
+    std::array<std::multimap<int, RosterHero>, 5> m_heroes; // at all levels, by power
+};
+
+class RunMission : public MissionController {
+public:
+    bool m_isStageWon = false;
+    std::optional<eState> m_end;
+
+    void StageFinished(eState state, int enemiesKilled) override;
+    static const bool g_described;
+};
+
+class MissionRun {
+public:
+    enum class ePlayer { Careless, Good }; // who plays: the first swap that hits somebody, or the best one
+    struct Result {
+        std::optional<eMissionState> m_end; // none: it went on for ever
+        int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0;
+    };
+    MissionRun();
+    Result Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew, const std::function<void(MissionController&)>& begin,
+                ePlayer player = ePlayer::Careless);
+
+    Battle m_battle;
+
+private:
+    void MakeMove();
+    RunMission* m_mission = nullptr;
+};
