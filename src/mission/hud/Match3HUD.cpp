@@ -27,6 +27,7 @@
 #include "mission/hud/IngameColumnHighlight.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
 #include "mission/hud/PlayerHeroWidget.h"
+#include "mission/hud/SpecialHint.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
@@ -56,6 +57,7 @@ void Match3HUD::Awake()
     m_columnHighlight = GetBelow<IngameColumnHighlight>(true);
     m_playerHeroWidgets = Owner().GetAllBelow<PlayerHeroWidget>(true);
     m_hpWidget = GetBelow<HPWidget>(true);
+    m_specialHint = GetBelow<SpecialHint>(true);
     m_dd = Get<ZT::UIDataDictionary>();
     m_fsm = Get<engine::Graph>();
     m_screen = Get<ZT::FEScreen>();
@@ -345,6 +347,7 @@ void Match3HUD::OnSpecialAttackFired(BattleActor& hero)
 {
     m_dd->SetVariable("special_name", Localization::Get(hero.Data()->SpecialName));
     for (const Ref<PlayerHeroWidget>& portrait : m_playerHeroWidgets) portrait->OnSpecialAttackFired(hero);
+    if (m_specialHint) m_specialHint->OnSpecialFired();
 }
 
 void Match3HUD::ShowSpecialName(const std::string& name)

@@ -1,9 +1,13 @@
 #include "mission/screens/ResultPopupScreen.h"
 #include "app/sound/MusicManager.h"
 #include "app/sound/SoundManager2D.h"
+#include "battle/actors/PlayerHeroActor.h"
+#include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "mission/MissionController.h"
 #include "ui/dd/UIDataDictionary.h"
+
+using engine::Value;
 
 void ResultPopupScreen::Awake()
 {
@@ -16,8 +20,22 @@ void ResultPopupScreen::OnTransitionInStarted()
     const eMissionState state = MissionController::Instance()->GetState();
     m_dd->SetVariable("state", state);
     m_dd->SetVariable("show_busy", false);
+    ShowCrew();
     if (const auto music = MusicManager::Instance()) music->StopMusic("at_once");
     if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound(state == eMissionState::Won ? "win" : "lose");
+}
+
+void ResultPopupScreen::ShowCrew()
+{
+    const Value crew = Value::NewList();
+    if (M3Game::Instance())
+        for (const auto& hero : M3Game::Instance()->PlayerActors()) {
+            if (!hero) continue;
+            const std::string id = hero->GetBattleActor()->Data()->GetDefId();
+            crew.Add(Value::NewObject({{"id", hero->Health().IsDead() ? id + "_hurt" : id}, {"color", hero->Color()}}));
+        }
+    m_dd->SetVariable("crew", crew);
+    m_dd->SetVariable("crew_size", int(crew.Size()));
 }
 
 void ResultPopupScreen::ShowBusy() { m_dd->SetVariable("show_busy", true); }

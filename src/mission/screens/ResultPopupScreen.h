@@ -14,6 +14,7 @@ public:
 
 private:
     void OnTransitionInStarted();
+    void ShowCrew(); // those who were hurt too much look like it
     engine::Ref<ZT::UIDataDictionary> m_dd;
     static const bool g_described;
 };
