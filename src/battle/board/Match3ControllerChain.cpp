@@ -138,6 +138,7 @@ engine::Task Match3Controller::FillEmpty()
     PlacePendingSpecials();
     co_await Seconds(double(m_fillDelay / 2));
     for (int x = 0; x < m_gridWidth; ++x) FillColumn(x);
+    Sound("pop");
 }
 
 void Match3Controller::PlacePendingSpecials()
