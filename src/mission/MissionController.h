@@ -84,6 +84,8 @@ public:
 
     // Scripted tiles: a row for each text, a letter for each column, "x" for any colour. Each column takes its own from the first row on.
     void OverrideGemPattern(const std::vector<std::string>& rows);
+    void SetTileScore(eElement colour, int score); // how often it comes, for developers: in all missions until they clear it
+    void ClearTileScores();
     void AllowSpecialGems(bool allow) { m_canCreateSpecialGems = allow; }
 
     // The end

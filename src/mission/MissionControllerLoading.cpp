@@ -35,6 +35,7 @@ Task MissionController::LoadStage(Action<> callback)
     NeedRow(locale).LoadRequiredAssetBundles();
     AssetBundleManager::Instance()->StartDownloads();
     co_await Until(IsIdle);
+    AssetBundleManager::Instance()->DumpLoadedTemplates("pre scene load");
 
     const bool isLater = IsSequentialMission(true) && m_currentStageIndex > 0;
     const std::string before = isLater ? m_mission.m_stages.at(size_t(m_currentStageIndex) - 1).m_locale : "";
@@ -44,8 +45,10 @@ Task MissionController::LoadStage(Action<> callback)
         co_await Until([] { return !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsTransitioning(); });
         co_await UnloadLocale(MissionParams::Instance()->GetLocaleDefinition(before));
     }
-    if (!AssetBundleManager::Instance()->IsSceneLoaded(locale->m_environmentScene)) {
-        co_await LoadLocale(locale);
+    const bool isNewPlace = !AssetBundleManager::Instance()->IsSceneLoaded(locale->m_environmentScene);
+    if (isNewPlace) co_await LoadLocale(locale);
+    AssetBundleManager::Instance()->DumpLoadedTemplates("post scene load");
+    if (isNewPlace) {
         for (const MissionProp& prop : m_mission.m_props)
             ActorController::Instance()->SpawnActor(prop.m_actorId, prop.m_spawnPoint, ActorKey(prop.m_template));
         if (const auto control = M3StageControl::Instance()) control->StageLoaded();

@@ -160,13 +160,26 @@ void MissionController::InitRaceStage()
 
 // Tiles
 
+static constexpr int NEVER = std::numeric_limits<int>::max(); // draws until the scores are drawn anew
+
+void MissionController::SetTileScore(eElement colour, int score)
+{
+    m_tileScores.at(size_t(colour)) = score;
+    m_tilesToRefreshScores = NEVER;
+}
+
+void MissionController::ClearTileScores()
+{
+    m_tilesToRefreshScores = MissionParams::Instance()->m_tilesToRefreshScores;
+    ResetTileScores(true);
+}
+
 void MissionController::ReadTileScores()
 {
     const MissionParams& params = *MissionParams::Instance();
     m_minTileScore = params.m_minTileScore;
     m_maxTileScore = params.m_maxTileScoreV2;
-    m_tilesToRefreshScores = params.m_tilesToRefreshScores;
-    ResetTileScores(true);
+    if (m_tilesToRefreshScores != NEVER) ClearTileScores();
 }
 
 void MissionController::ResetTileScores(bool forceAll)

@@ -9,6 +9,7 @@
 #include "mission/hud/BattleItemWidget.h"
 #include "mission/hud/HPWidget.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
+#include "mission/hud/SpecialHint.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::RectTransform, engine::Vector2, engine::Vector3;
@@ -83,6 +84,9 @@ TEST(BattleHud, PortraitsFireAndTell)
     hero.AddMana(1);
     EXPECT_TRUE(shown.GetBool("is_mana_ready"));
     EXPECT_FLOAT_EQ(shown.GetFloat("mana"), 1);
+    battle.Wait(0.1);
+    const auto hint = battle.Hud().GetBelow<SpecialHint>(true);
+    EXPECT_TRUE(hint->Owner().Child(0).IsActive()) << "a new player is told to tap";
 
     Pointer finger;
     finger.Press(Pointer::PlaceOf(battle.Portrait(0)));
@@ -93,6 +97,9 @@ TEST(BattleHud, PortraitsFireAndTell)
     EXPECT_FLOAT_EQ(hero.Mana(), 1) << "a long press doesn't fire";
     battle.Press(battle.Portrait(0));
     EXPECT_FLOAT_EQ(hero.Mana(), 0);
+    battle.Hero(1).AddMana(1);
+    battle.Wait(8);
+    EXPECT_FALSE(hint->Owner().Child(0).IsActive()) << "and knows it now";
     EXPECT_EQ(battle.Errors(), 0);
 }
 

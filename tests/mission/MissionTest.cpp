@@ -245,6 +245,12 @@ TEST_F(MissionParts, ScriptedTilesComeFirstInEachColumn)
     Mission().InitTutorial(0);
     EXPECT_EQ(Deal(1, 40), std::string(40, "RGBPY"[size_t(M3PlayerTeam::Instance()->Heroes.at(0)->Element())]))
         << "the team's colours alone";
+
+    for (int colour = 0; colour < 5; ++colour) Mission().SetTileScore(eElement(colour), colour == 2);
+    Mission().InitMission("Docks_2", 0);
+    EXPECT_EQ(Deal(1, 40), std::string(40, 'B')) << "what developers wish outlives the mission";
+    Mission().ClearTileScores();
+    EXPECT_NE(Deal(1, 40), std::string(40, 'B'));
 }
 
 TEST_F(MissionParts, SomeCantBeQuit)

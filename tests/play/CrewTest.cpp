@@ -30,7 +30,7 @@ protected:
         }
         m_game.Play(4);
         m_game.Save(picture);
-        Press({"Quit", "Yes", "CampaignScreen/Bar/Back", "CampaignScreen/Bar/Back"});
+        Press({"Quit", "OtherYes", "CampaignScreen/Bar/Back", "CampaignScreen/Bar/Back"});
         EXPECT_TRUE(m_game.WaitFor("HomeScreen")) << m_game.Where();
         return team;
     }

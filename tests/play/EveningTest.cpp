@@ -53,7 +53,7 @@ TEST(Evening, MissionIsLeftWhileItBegins)
     for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start", "Quit"})
         ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
     game.Play(1.75); // the board is about to come
-    ASSERT_TRUE(game.Press("Yes") && game.WaitFor("CampaignScreen")) << game.Where();
+    ASSERT_TRUE(game.Press("OtherYes") && game.WaitFor("CampaignScreen")) << game.Where();
     game.Play(5);
     EXPECT_TRUE(game.WaitFor("CampaignScreen", 0)) << "the stage shows nothing any more: " << game.Where();
     EXPECT_EQ(WhereTheyDiffer(), "");

@@ -6,11 +6,11 @@
 #include "foundation/Assert.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
-#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/ServerGameParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/TableHooks.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
@@ -28,6 +28,12 @@ static void LogVerbose(const std::string& message)
     const auto tweaks = ClientTweakParams::Instance();
     if (tweaks && tweaks->m_verboseAddressableLogs & AS_EVENTS)
         Analytics::Log("addressables_verbose", engine::Value::NewObject({{"message", message}}), Analytics::k_eNone);
+}
+
+void AssetBundleManager::DumpLoadedTemplates(std::string_view place) const
+{
+    LogVerbose(fmt::format("Loaded templates: {}", place));
+    for (const auto& [key, original] : m_loadedTemplates) LogVerbose(fmt::format("    {}: {}", key, original ? original->Name() : "gone"));
 }
 
 void AssetBundleManager::Start() { StartTask(Register()); }

@@ -38,6 +38,7 @@ public:
     bool IsSceneLoaded(const std::string& key) const { return m_loadedSceneInstances.contains(key); }
     engine::Scene* GetScene(const std::string& key) const;
     engine::TaskHandle UnloadAllAssets();
+    void DumpLoadedTemplates(std::string_view place) const; // tells the log what is loaded there
 
     // What the player may need soon
     void UpdateAndPrecache();

@@ -11,6 +11,7 @@
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "player/PlayerData.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
 #include "player/versus/PlayerRaidData.h"
@@ -139,6 +140,31 @@ class CheckBlackMarketEvent : public GraphAction {
     static const bool g_described;
 };
 const bool CheckBlackMarketEvent::g_described = Describe<CheckBlackMarketEvent>("Match3.CheckBlackMarketEvent");
+
+// In the last hours of a clan's season, but not all the time.
+class CheckClanSeasonFinishUpsell : public GraphAction {
+    void OnEnter() override
+    {
+        if (IsDue()) {
+            ZT::PerPlayerPrefs::SetDouble(SHOWN, ServerTime::GetCurrentTimeInSeconds());
+            SendEvent("ON_ENTER_CLAN");
+        }
+        Finish();
+    }
+    static bool IsDue()
+    {
+        constexpr double HOUR = 3600;
+        const PlayerClanData& clan = *PlayerData::GetClanData();
+        const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
+        const double finish = clan.LeagueData().m_finishTime, now = ServerTime::GetCurrentTimeInSeconds();
+        if (!clan.IsPlayerInClan() || finish < 0 || now > finish || now < finish - tweaks.m_showClanSeasonEndUpsellHours * HOUR)
+            return false;
+        return now >= ZT::PerPlayerPrefs::GetDouble(SHOWN) + tweaks.m_showClanSeasonEndDebounceHours * HOUR;
+    }
+    static constexpr const char* SHOWN = "clan_season_upsell_ts";
+    static const bool g_described;
+};
+const bool CheckClanSeasonFinishUpsell::g_described = Describe<CheckClanSeasonFinishUpsell>("Match3.CheckClanSeasonFinishUpsell");
 
 class CheckContextualEvent : public GraphAction {
     void OnEnter() override

@@ -7,6 +7,7 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
+#include "devtools/DebugPanel.h"
 #include "devtools/UiDebugConfig.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Layers.h"
@@ -74,6 +75,9 @@ void Match3HUD::Awake()
     UpdateUiEnabled();
 }
 
+void Match3HUD::Start() { DebugPanel::RegisterSection("Hud", 10, {}); }
+void Match3HUD::OnDestroy() { DebugPanel::UnregisterSection("Hud"); }
+
 // Being shown
 
 void Match3HUD::OnTransitionInStarted()
@@ -140,6 +144,7 @@ void Match3HUD::ShowWarBuff(const MissionController& mission)
 void Match3HUD::ShowStage()
 {
     const M3Game& game = *M3Game::Instance();
+    m_lastTimeSeconds = m_lastPosition = -1; // of the mission before
     m_enemiesRemaining = game.EnemiesRemaining();
     m_dd->SetVariable("enemies_remaining", m_enemiesRemaining ? EnemiesRemainingText(m_enemiesRemaining) : "");
     float comboScale = 1;

@@ -93,6 +93,8 @@ public:
     void UpdateUiEnabled();  // after a change of what developers hide
 
     void Awake() override;
+    void Start() override;
+    void OnDestroy() override;
     void Update() override;
     void LateUpdate() override;
 
