@@ -32,7 +32,7 @@ TEST(Evening, BeginsWithThreeMissions)
         EXPECT_EQ(resources.GetResource(eResourceType::metal), metal + won["metal"].ToInt32());
         stars += PlayerData::GetCampaignStars(index);
         if (index == 0) { // what was won tells what it is
-            ASSERT_TRUE(game.Press("Rewards/Row/Resource") && game.WaitFor("ResourceCardScreen")) << game.Where();
+            ASSERT_TRUE(game.Press("Rewards/Resource") && game.WaitFor("ResourceCardScreen")) << game.Where();
             ASSERT_TRUE(game.Press("ResourceCardScreen/Close") && game.WaitFor("ResultsScreen")) << game.Where();
         }
         ASSERT_TRUE(game.Press("ResultsScreen/Bottom/Next") && game.WaitFor("CampaignScreen")) << game.Where();

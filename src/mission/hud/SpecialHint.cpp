@@ -41,7 +41,7 @@ void SpecialHint::LateUpdate()
     if (!IsReady(m_chosen)) {
         const auto ready = std::ranges::find_if(m_portraits, IsReady);
         m_chosen = ready == m_portraits.end() ? nullptr : *ready;
-        if (m_chosen) Get<ZT::UIDataDictionary>()->SetVariable("ready_hero", m_chosen->BattleActor()->Data()->Name);
+        if (m_chosen) GetAbove<ZT::UIDataDictionary>()->SetVariable("ready_hero", m_chosen->BattleActor()->Data()->Name);
     }
     const bool isShown = m_chosen && M3Autoplay::CanMove() && !M3Autoplay::Instance()->IsActive();
     if (seen.IsActiveSelf() != isShown) seen.SetActive(isShown);
