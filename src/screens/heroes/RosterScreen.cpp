@@ -29,6 +29,7 @@ void RosterScreen::Awake()
 {
     SingletonFEScreen::Awake();
     m_dd = Get<ZT::UIDataDictionary>();
+    OnSelectModeCard();
     m_sortPopup->m_sortOrderchangedEvent.Add(this, &RosterScreen::Refresh);
 }
 

@@ -85,6 +85,9 @@ void SummonScreen::Refresh()
     m_dd->SetVariable("summon_amount_2", 30);
     m_dd->SetVariable("summon_odds", GetOddsString(summon));
     m_dd->SetVariable("chances", GetChances(summon));
+    const auto heroOfTheMonth = PlayerData::GetOffers()->GetHeroOfTheMonth();
+    m_dd->SetVariable("has_hotm", summon.m_supportHotm && heroOfTheMonth);
+    if (heroOfTheMonth) m_dd->SetVariable("hotm_name", "TEXT_HeroName_" + heroOfTheMonth->m_heroId);
     m_dd->SetVariable("hotm_odds", summons.m_heroOfTheMonthOdds * 100);
 
     int tokensRequired = 0;
@@ -99,7 +102,6 @@ void SummonScreen::Refresh()
     m_dd->SetVariable("num_tokens_owned", m_numSummonTokens);
     ShowSingleCost(summon);
 
-    m_dd->SetVariable("has_hotm", summon.m_supportHotm && PlayerData::GetOffers()->GetHeroOfTheMonth());
     const Value featured = Value::NewList();
     if (m_summonEventDef)
         for (const std::string& hero : m_summonEventDef->m_featuredHeroes)
