@@ -164,18 +164,17 @@ TEST(EnemyActor, OthersTakeThePlaceOfTheFallen)
         auto& filler = ActorController::Instance()->GetSpawnPoint(place)->Owner().Add<FillEnemyPositionWithLaterEnemy>();
         filler.m_fillSources = {ActorController::Instance()->GetSpawnPoint(from)->Get<M3EnemyPosition>()};
     };
-    fill("front_3_0", "front_3_1"); // each names the other
-    fill("front_3_1", "front_3_0");
-    battle.Start({FOE, FOE, FOE, FOE});
-    EXPECT_EQ(battle.Game().EnemiesRemaining(), 4);
+    fill("front_3_0", "front_3_2"); // each names the other
+    fill("front_3_2", "front_3_0");
+    battle.Start({FOE, {}, FOE, FOE}); // nobody stands in the middle
+    EXPECT_EQ(battle.Game().EnemiesRemaining(), 3);
     const M3EnemyPosition& place = battle.Enemy(0).M3Position();
     Kill(*battle.Enemy(0).GetBattleActor());
-    bool isDone = false;
-    battle.Game().CheckForEnemyAttack(engine::Action<>([&] { isDone = true; }));
-    for (int i = 0; i < 300 && !isDone; ++i) battle.Wait(0.1);
+    battle.Wait(0.1); // by an item, say: the enemies' turn is far
     EXPECT_EQ(&battle.Enemy(1).M3Position(), &place) << "the neighbour";
-    ASSERT_EQ(battle.Game().GetEnemies().size(), 4u) << "and who waited takes the neighbour's";
-    EXPECT_EQ(battle.Enemy(3).M3Position().Name(), "front_3_1");
+    ASSERT_EQ(battle.Game().GetEnemies().size(), 3u) << "and who waited takes the neighbour's";
+    EXPECT_EQ(battle.Enemy(2).M3Position().Name(), "front_3_2");
+    EXPECT_NE(&battle.Enemy(2), &battle.Enemy(1));
     EXPECT_EQ(battle.Game().GetEnemyDamage(), (std::vector{1000, 0, 0, 0}));
     EXPECT_EQ(battle.Errors(), 0);
 }

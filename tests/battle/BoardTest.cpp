@@ -167,6 +167,7 @@ TEST_F(Board, MixedTilesAreNowWhereTheyWere)
     m_board.Reshuffle();
     ASSERT_TRUE(m_battle.WaitUntilReady());
     EXPECT_TRUE(m_battle.IsBoardPlayable());
+    for (const auto& tile : m_board.Tiles()) EXPECT_EQ(m_board.FindTile(tile->Point()), tile);
     m_board.ResetBoard();
     m_battle.Wait(0.1);
     EXPECT_TRUE(m_battle.IsBoardPlayable());

@@ -114,6 +114,9 @@ TEST_F(Damage, StrikesBackAndBringsMana)
     m_game.DoGridAttack({}, eElement::Red, 1, 0.1f, {}, {}, Cell::eTileBuff::None);
     m_battle.Wait(1.2);
     EXPECT_FLOAT_EQ(red.Mana(), red.Data()->ManaPerTile * 3) << "twice as much from a tile that hits nobody";
+    red.Buffs().ApplyStaticBuff(Mana, -150);
+    m_game.TriggerHeroMana(eElement::Red, false, false);
+    EXPECT_FLOAT_EQ(red.Mana(), red.Data()->ManaPerTile * 3) << "no tile takes any";
 }
 
 TEST_F(Damage, TheFallenComeBack)

@@ -58,7 +58,7 @@ void BattleActor::DeductTargetHealth(int hp)
 
 void BattleActor::AddTileMana(float numTiles)
 {
-    if (M3Game::Instance()->CanEarnMana) AddMana(m_battleActorData->ManaScale() * m_battleActorData->ManaPerTile * numTiles);
+    if (M3Game::Instance()->CanEarnMana) AddMana(std::max(0.f, m_battleActorData->ManaScale()) * m_battleActorData->ManaPerTile * numTiles);
 }
 
 void BattleActor::AddMana(float amount)

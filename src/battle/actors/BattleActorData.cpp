@@ -45,10 +45,9 @@ void BattleActorData::InitSpecial(const std::string& specialName, const std::vec
     }
     for (size_t i = 0; i < definition->m_visuals.size(); ++i) {
         const AttackVisualsParams::VisualDefinition& visual = definition->m_visuals[i];
-        SpecialVisuals.push_back({targetIndices.empty()
-                                      ? FindTarget(visual.m_isOffensive)
-                                      : m_cachedEffects.at(i < targetIndices.size() ? size_t(targetIndices[i]) : 0)->m_target,
-                                  visual});
+        const size_t index = i < targetIndices.size() ? size_t(targetIndices[i]) : 0;
+        const auto& effect = m_cachedEffects[index < m_cachedEffects.size() ? index : 0]; // one may have been left out
+        SpecialVisuals.push_back({targetIndices.empty() ? FindTarget(visual.m_isOffensive) : effect->m_target, visual});
     }
 }
 

@@ -115,6 +115,12 @@ engine::Task Match3Controller::EffectsToEnd()
     while (World::Current().Time() < m_effectsEnd) co_await Seconds(m_effectsEnd - World::Current().Time());
 }
 
+static bool IsLastEnemyBeaten()
+{
+    const M3Game& game = *M3Game::Instance();
+    return !game.AreEnemiesRemaining() && !game.IsAnybodyWaiting() && BattleMission::Current().IsFinalStage();
+}
+
 engine::Task Match3Controller::Cascade()
 {
     for (;;) {
@@ -122,9 +128,8 @@ engine::Task Match3Controller::Cascade()
         co_await Seconds(double(m_easeTime));
         MatchRuns runs;
         const MatchSet matches = FindMatch(GetColours(), &runs);
-        // After the last enemy's end nobody waits for more.
-        if (matches.IsEmpty() || (!M3Game::Instance()->AreEnemiesRemaining() && BattleMission::Current().IsFinalStage())) break;
-        if (!m_gridActionCausedMatch) runs.clear(); // only the player's chains leave bombs and gems
+        if (matches.IsEmpty() || IsLastEnemyBeaten()) break; // nobody waits for more
+        if (!m_gridActionCausedMatch) runs.clear();          // only the player's chains leave bombs and gems
         CheckMatch3(matches, runs, nullptr, nullptr, false);
     }
     FinishChain(m_gridActionCausedMatch);

@@ -229,10 +229,12 @@ engine::Task Match3Controller::DealPatternAtRest()
 void Match3Controller::MixTiles(bool allowMatches)
 {
     const std::vector<Tile> old = m_tiles;
+    const auto isSomebodyBack = [&] { return !std::ranges::equal(m_tiles, old, std::not_equal_to()); };
     for (int tries = 0; tries < MOST_TRIES; ++tries) {
-        for (size_t i = m_tiles.size() - 1; i > 0; --i)
-            std::swap(m_tiles[i], m_tiles[size_t(engine::World::Current().GetRandom().Range(0, int(i) + 1))]);
-        if (!std::ranges::equal(m_tiles, old, [](const Tile& a, const Tile& b) { return a != b; })) continue;
+        do {
+            for (size_t i = m_tiles.size() - 1; i > 0; --i)
+                std::swap(m_tiles[i], m_tiles[size_t(engine::World::Current().GetRandom().Range(0, int(i) + 1))]);
+        } while (isSomebodyBack());
         for (size_t i = 0; i < m_tiles.size(); ++i) m_tiles[i]->SetPoint({int(i) / m_gridHeight, int(i) % m_gridHeight});
         if ((allowMatches || !GetColours().HasMatch()) && AreMovesAvailable(false)) return;
     }

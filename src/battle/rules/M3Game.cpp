@@ -130,6 +130,9 @@ void M3Game::Update()
         for (const auto& enemy : m_enemyActors) enemy->EnableWeakpointAnim();
     }
     if (!StepClock()) return;
+    // Who fell to an item or to a board that was mixed is followed at once: no turn of the enemies comes after these.
+    if (!m_endOfTurnActions.empty() && m_activeSpecialCount == 0 && !m_stageFinished && !IsGameplayBusy())
+        StartTask(CheckForEndOfTurnAction());
     OfferLessons();
     if (std::exchange(ShouldReallocateEnemyMoves, false)) AssignStartingMoves();
 }

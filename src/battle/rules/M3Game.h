@@ -68,6 +68,7 @@ public:
     bool IsAttackInProgress() const { return m_attackCount > 0; } // tiles that have fired
     bool IsStageFinished() const { return m_stageFinished; }
     bool AreEnemiesRemaining() const;
+    bool IsAnybodyWaiting() const { return !m_unspawnedEnemies.empty(); } // for a place to become free
     bool IsGameplayBusy() const;
     bool ShouldBlockPlayerActions() const { return IsGameplayBusy() || m_timeRemaining == 0; }
     bool AreVisualsEffectsPlaying() const;

@@ -126,8 +126,10 @@ Ref<Actor> M3Game::SpawnEnemyActor(eActorType actorType, int index, ActorSpawnPo
 Ref<EnemyActor> M3Game::SpawnNextEnemy(M3EnemyPosition& position)
 {
     if (m_unspawnedEnemies.empty()) return {};
+    const int index =
+        int(m_actorStartHealth.size() - m_unspawnedEnemies.size()); // empty places count, or it would be somebody's who stands
     const ActorData data = ZT::ListExtensions::PopFront(m_unspawnedEnemies);
-    const Ref<EnemyActor> enemy = SpawnEnemy(int(m_enemyActors.size()), *position.Get<ActorSpawnPoint>(), data, AreEnemiesInCars());
+    const Ref<EnemyActor> enemy = SpawnEnemy(index, *position.Get<ActorSpawnPoint>(), data, AreEnemiesInCars());
     if (!enemy) return {};
     enemy->InitMoves(LONGEST_WAIT, LONGEST_WAIT);
     if (m_showPlinths) enemy->ShowPlinth();
