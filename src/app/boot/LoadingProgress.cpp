@@ -17,7 +17,8 @@ void LoadingProgress::OnEnable()
     m_stepsBefore = LoadTimeTracker::StepsSoFar();
     Show(0);
     constexpr int HINTS = 10;
-    m_hint->SetKey("TEXT_MissionHintRR_" + std::to_string(engine::World::Current().GetRandom().Range(0, HINTS)));
+    m_hint->SetKey(isBooting ? "TEXT_GoodEvening"
+                             : "TEXT_MissionHintRR_" + std::to_string(engine::World::Current().GetRandom().Range(0, HINTS)));
     Update();
 }
 

@@ -1,20 +1,16 @@
 #include "ui/shared/TopBar.h"
 #include "engine/core/Describe.h"
-#include "engine/ui/widgets/Notice.h"
-#include "foundation/text/Localization.h"
-#include "foundation/text/TimeString.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/IapParams.h"
 #include "player/base/BaseData.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/base/resources/ResourceCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
-using engine::Ref, ZT::Localization;
+using engine::Ref;
 
 void TopBar::Awake()
 {
@@ -98,21 +94,6 @@ void TopBar::OnEnterShop()
                                          "overlay");
 }
 
-void TopBar::OnResourceClicked(const std::string& type)
-{
-    const auto resource = engine::ParseEnum<eResourceType>(type);
-    if (resource && ResourceCardScreen::Instance()->Init(*resource))
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESOURCE_CARD", "overlay");
-}
-
-void TopBar::OnFuelClicked()
-{
-    float wait = 0;
-    PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel, wait);
-    engine::Notice::Show(wait > 0 ? Localization::Format("TEXT_NextFuelIn", ZT::TimeString::FormatSecondsAsTime(wait))
-                                  : Localization::Get("TEXT_TankIsFull"));
-}
-
 const bool TopBar::g_described = engine::Describe<TopBar>("TopBar")
                                      .Set<&TopBar::m_cashTargetLocation>("cash_target")
                                      .Set<&TopBar::m_metalTargetLocation>("metal_target")
@@ -122,6 +103,4 @@ const bool TopBar::g_described = engine::Describe<TopBar>("TopBar")
                                      .On<&TopBar::OnTransitionOutStarted>("OnTransitionOutStarted")
                                      .On<&TopBar::OnBackClicked>("OnBackClicked")
                                      .On<&TopBar::OnEnterShop>("OnEnterShop")
-                                     .On<&TopBar::OnResourceClicked>("OnResourceClicked")
-                                     .On<&TopBar::OnFuelClicked>("OnFuelClicked")
                                      .Requires<ZT::UIDataDictionary>();

@@ -25,8 +25,6 @@ public:
     void SetBackAction(engine::Action<> callback) { m_backAction = std::move(callback); }  // for one press
     void OnBackClicked();
     void OnEnterShop();
-    void OnResourceClicked(const std::string& type); // its card
-    void OnFuelClicked();                            // what it is for, and when there is more
 
     void Awake() override;
 

@@ -1,11 +1,15 @@
 #include "screens/base/resources/FuelWidget.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
+#include "foundation/text/TimeString.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using eFuelType = PlayerResources::eFuelType;
+using ZT::Localization;
 
 void FuelWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
 
@@ -22,6 +26,14 @@ void FuelWidget::Refresh()
     if (m_fuelType == eFuelType::titan_fuel) ShowBonusFuel();
     StopTasks();
     if (wait > 0 && IsRunning()) StartTask(UpdateTimer(wait));
+}
+
+void FuelWidget::OnPointerClick(engine::PointerEventData&)
+{
+    float wait = 0;
+    PlayerData::GetResources()->GetFuel(m_fuelType, wait);
+    engine::Notice::Show(wait > 0 ? Localization::Format("TEXT_NextFuelIn", ZT::TimeString::FormatSecondsAsTime(wait))
+                                  : Localization::Get("TEXT_TankIsFull"));
 }
 
 // From the clan's buff

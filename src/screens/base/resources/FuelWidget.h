@@ -1,5 +1,6 @@
 #pragma once
-// Shows how much there is of a fuel, and when more comes.
+// Shows how much there is of a fuel. Clicked, it tells when more comes.
+#include "engine/ui/pointer/Handlers.h"
 #include "gamedata/GameEnums.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceBars.h"
@@ -8,10 +9,11 @@ namespace ZT {
 class UIDataDictionary;
 }
 
-class FuelWidget : public ResourceView {
+class FuelWidget : public ResourceView, public engine::IPointerClickHandler {
 public:
     void Refresh() override;
     void Awake() override;
+    void OnPointerClick(engine::PointerEventData& data) override;
 
 private:
     engine::Task UpdateTimer(float wait);
