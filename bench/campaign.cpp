@@ -2,11 +2,11 @@
 //
 //     bench_campaign 40         so many battles for each mission, by autoplay, with crews of the strength that it asks for
 //     bench_campaign 40 0.85    with crews 15 % weaker
-//     bench_campaign 40 grown   the campaign with the first crew, as far as the road has let it grow by then
+//     bench_campaign 40 first   the campaign with the first crew, as far as the road has let it grow by then
 //     bench_campaign 40 new     with the first crew as it was when the game began
 //     bench_campaign 40 good    by somebody who chooses each move with care
 //     bench_campaign 40 _9      only the missions with that in their names
-#include "../tests/mission/MissionRun.h"
+#include "../tests/mission/Simulation.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <atomic>
 #include <charconv>
@@ -19,18 +19,18 @@ struct Plan {
     int m_battles = 10; // for each mission
     float m_strength = 1;
     eCrew m_crew = eCrew::AsAsked;
-    MissionRun::ePlayer m_player = MissionRun::ePlayer::Careless;
+    Simulation::ePlayer m_player = Simulation::ePlayer::Careless;
     std::string m_wanted;
 
     void Read(std::string_view word)
     {
         const char* end = word.data() + word.size();
-        if (word == "grown" || word == "first")
+        if (word == "first")
             m_crew = eCrew::Grown;
         else if (word == "new")
             m_crew = eCrew::New;
         else if (word == "good")
-            m_player = MissionRun::ePlayer::Good;
+            m_player = Simulation::ePlayer::Good;
         else if (int whole = 0; std::from_chars(word.data(), end, whole).ptr == end)
             m_battles = whole;
         else if (float share = 0; std::from_chars(word.data(), end, share).ptr == end)
@@ -73,10 +73,11 @@ static M3PlayerTeam::RosterHeroes FirstCrew(int xp)
     return crew;
 }
 
-static void Play(MissionRun& run, const MissionDefinition& mission, const Crews& crews, const Plan& plan, uint64_t seed, Record& record)
+static void Play(Simulation& simulation, const MissionDefinition& mission, const Crews& crews, const Plan& plan, uint64_t seed,
+                 Record& record)
 {
     const auto campaign = dynamic_cast<const CampaignMissionDefinition*>(&mission);
-    run.m_battle.m_world.GetRandom().Seed(seed);
+    simulation.m_battle.m_world.GetRandom().Seed(seed);
     const auto crew = plan.m_crew == Plan::eCrew::AsAsked
                           ? crews.Make(int(float(mission.m_targetTeamPower) * plan.m_strength))
                           : FirstCrew(plan.m_crew == Plan::eCrew::New ? 0 : XpByMission(campaign->m_campaignIndex));
@@ -86,7 +87,7 @@ static void Play(MissionRun& run, const MissionDefinition& mission, const Crews&
         else
             controller.InitQuest(0, 0, mission.m_id);
     };
-    const MissionRun::Result result = run.Play(seed, crew, begin, plan.m_player);
+    const Simulation::Result result = simulation.Play(seed, crew, begin, plan.m_player);
     int power = 0;
     for (const auto& hero : crew) power += hero->GetPower();
     record.m_power = power;
@@ -118,12 +119,12 @@ static std::vector<const MissionDefinition*> AllMissions(const Plan& plan)
 
 static void PlayAll(std::vector<Record>& records, std::atomic<int>& next, const Plan& plan)
 {
-    MissionRun run;
+    Simulation simulation;
     const Crews crews;
     const auto missions = AllMissions(plan);
     for (int i = next++; i < int(missions.size()) * plan.m_battles; i = next++) {
         const size_t mission = size_t(i) % missions.size();
-        Play(run, *missions[mission], crews, plan, uint64_t(i), records[mission]);
+        Play(simulation, *missions[mission], crews, plan, uint64_t(i), records[mission]);
     }
 }
 

@@ -18,7 +18,7 @@ private:
     std::array<std::multimap<int, RosterHero>, 5> m_heroes; // at all levels, by power
 };
 
-class RunMission : public MissionController {
+class SimulatedMission : public MissionController {
 public:
     bool m_isStageWon = false;
     std::optional<eState> m_end;
@@ -27,14 +27,14 @@ public:
     static const bool g_described;
 };
 
-class MissionRun {
+class Simulation {
 public:
     enum class ePlayer { Careless, Good }; // who plays: the first swap that hits somebody, or the best one
     struct Result {
         std::optional<eMissionState> m_end; // none: it went on for ever
         int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0;
     };
-    MissionRun();
+    Simulation();
     Result Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew, const std::function<void(MissionController&)>& begin,
                 ePlayer player = ePlayer::Careless);
 
@@ -42,5 +42,12 @@ public:
 
 private:
     void MakeMove();
-    RunMission* m_mission = nullptr;
+    SimulatedMission* m_mission = nullptr;
 };
+
+// Begin what isn't of the campaign, against rivals of that strength, all crew members together.
+using Rivals = void (*)(MissionController& mission, const Crews& crews, int power);
+void BeginRaid(MissionController& mission, const Crews& crews, int power);
+void BeginWar(MissionController& mission, const Crews& crews, int power);
+void BeginTitan(MissionController& mission, const Crews& crews, int power); // whole, and without its minions
+void BeginRace(MissionController& mission, const Crews& crews, int power);  // rivals are always the same

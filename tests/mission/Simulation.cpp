@@ -1,9 +1,11 @@
-#include "MissionRun.h"
+#include "Simulation.h"
 #include "app/bundles/AssetBundleManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Json.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "GoodSwap.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
@@ -37,7 +39,7 @@ M3PlayerTeam::RosterHeroes Crews::Make(int power) const
     return crew;
 }
 
-void RunMission::StageFinished(eState state, int enemiesKilled)
+void SimulatedMission::StageFinished(eState state, int enemiesKilled)
 {
     if (state != eState::Won || IsFinalStage()) {
         m_end = state;
@@ -46,9 +48,9 @@ void RunMission::StageFinished(eState state, int enemiesKilled)
     MissionController::StageFinished(state, enemiesKilled);
     m_isStageWon = true;
 }
-const bool RunMission::g_described = engine::Describe<RunMission>("RunMission").Order(-50);
+const bool SimulatedMission::g_described = engine::Describe<SimulatedMission>("SimulatedMission").Order(-50);
 
-MissionRun::MissionRun()
+Simulation::Simulation()
 {
     engine::World& world = m_battle.m_world;
     engine::SceneObject& services = world.Create("services");
@@ -57,10 +59,10 @@ MissionRun::MissionRun()
     services.Add<ServerTransactionController>();
     services.Add<AssetBundleManager>();
     services.Add<PlayerData>();
-    m_mission = &services.Add<RunMission>();
+    m_mission = &services.Add<SimulatedMission>();
 }
 
-void MissionRun::MakeMove()
+void Simulation::MakeMove()
 {
     if (!M3Autoplay::CanMove() || BattleHud::Current().ClickHeroPortrait()) return;
     Match3Controller& board = m_battle.Board();
@@ -70,7 +72,7 @@ void MissionRun::MakeMove()
         board.OnClickSwap(*board.FindTile(swap->first), *board.FindTile(swap->second), false);
 }
 
-MissionRun::Result MissionRun::Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew,
+Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew,
                                     const std::function<void(MissionController&)>& begin, ePlayer player)
 {
     constexpr double LOOK = 0.4; // seconds, less than autoplay waits for a move
@@ -98,3 +100,45 @@ MissionRun::Result MissionRun::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     result.m_errors = m_battle.Errors() - errors;
     return result;
 }
+
+void BeginRaid(MissionController& mission, const Crews& crews, int power)
+{
+    M3PlayerTeam::Instance()->InitEnemies(crews.Make(power), {});
+    mission.InitRaid("");
+}
+
+void BeginWar(MissionController& mission, const Crews& crews, int power)
+{
+    WarData& war = PlayerData::GetClanData()->GetWarData();
+    war.PlayerWarClan.m_startTs = ServerTime::GetCurrentTimeInSeconds();
+    war.m_buffIndex = engine::World::Current().GetRandom().Range(0, int(WarParams::Instance()->m_buffStats.size()));
+    MissionController::WarHeroes defenders;
+    for (const auto& hero : crews.Make(power)) {
+        const auto& defender = defenders.emplace_back(std::make_shared<WarData::WarTeamHero>());
+        static_cast<RosterHero&>(*defender) = *hero;
+        defender->m_maxHealth = hero->GetHealthStat();
+    }
+    M3PlayerTeam::Instance()->InitEnemies(defenders, {});
+    mission.InitWar(nullptr, 0);
+}
+
+// Its minions are beaten already.
+void BeginTitan(MissionController& mission, const Crews&, int power)
+{
+    constexpr int POWER_OF_FIRST = 800, POWER_TO_NEXT = 350;
+    const auto& titans = MissionParams::Instance()->m_titanDefinitions;
+    const auto& titan = *titans.at(size_t(std::clamp((power - POWER_OF_FIRST) / POWER_TO_NEXT, 0, int(titans.size()) - 1)));
+    const engine::Value stages = engine::Value::NewList();
+    for (const MissionStage& stage : titan.m_stages) {
+        const engine::Value enemies = engine::Value::NewList();
+        for (const MissionEnemy& enemy : stage.m_enemies)
+            enemies.Add(engine::Value::NewObject({{"health", stages.Size() ? 0 : enemy.m_health}, {"max_health", enemy.m_health}}));
+        stages.Add(engine::Value::NewObject({{"enemies", enemies}}));
+    }
+    const engine::Value known =
+        engine::Value::NewObject({{"state", "ACTIVE"}, {"mode", "KILL_ALL"}, {"titan_id", titan.m_id}, {"stages", stages}});
+    ServerTransactionController::Instance()->ProcessClientCommand("setTitanData", engine::WriteJson(known), nullptr);
+    mission.InitTitan(titan.m_id, 0, 0);
+}
+
+void BeginRace(MissionController& mission, const Crews&, int) { mission.InitRace(); }

@@ -1,0 +1,30 @@
+// Battles of every kind, played by nobody but the machine.
+#include "Simulation.h"
+#include <gtest/gtest.h>
+
+struct Kind {
+    const char* m_name;
+    Rivals m_begin;
+};
+static constexpr int POWER = 1000;
+
+class Battles : public testing::TestWithParam<Kind> {};
+
+TEST_P(Battles, ComeToAnEnd)
+{
+    Simulation simulation;
+    const Crews crews;
+    const auto result =
+        simulation.Play(1, crews.Make(POWER), [&](MissionController& mission) { GetParam().m_begin(mission, crews, POWER); });
+    EXPECT_TRUE(result.m_end);
+    EXPECT_GT(result.m_turns, 0);
+    EXPECT_EQ(result.m_badBoards, 0) << "each move leaves a full board with another move and no match";
+    EXPECT_EQ(result.m_errors, 0);
+}
+
+static void BeginBoss(MissionController& mission, const Crews&, int) { mission.InitMission("Market_6", 0); }
+
+INSTANTIATE_TEST_SUITE_P(All, Battles,
+                         testing::Values(Kind{"Campaign", BeginBoss}, Kind{"Raid", BeginRaid}, Kind{"War", BeginWar},
+                                         Kind{"Titan", BeginTitan}, Kind{"Race", BeginRace}),
+                         [](const auto& kind) { return kind.param.m_name; });
