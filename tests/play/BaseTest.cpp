@@ -8,6 +8,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
+#include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
@@ -89,11 +90,12 @@ TEST(Base, TrainsAHeroWhoJoinsTheCrew)
     ASSERT_TRUE(player.Press("Selected/Train", 5)) << player.Where();
     ASSERT_TRUE(player.Press("TrainingCampScreen/Make", 5)) << player.Where();
     ASSERT_TRUE(player.Press("TrainingConfirmationScreen/train", 5)) << player.Where();
-    player.Play(3);
-    EXPECT_EQ(findCamp()->NumTraining(), 1);
+    ASSERT_TRUE(player.Press("ScreenBar/Back", 5) && player.Settle()) << player.Where();
+    EXPECT_EQ(findCamp()->NumTraining(), 1) << "leaving sends it";
     player.Rest(findCamp()->GetTrainingFinishTime() - ServerTime::GetCurrentTimeInSeconds() + 1);
     const int heroes = PlayerData::GetRoster()->GetHeroCount();
-    ASSERT_TRUE(player.Press("TrainingCampScreen/Collect", 5)) << player.Where();
+    for (const auto& sign : player.GetWorld().FindAll<TutorialMaskTarget>())
+        if (sign->m_name == fmt::format("collect_plot_{}", findCamp()->PlotIndex())) engine::Pointer().Click(sign->Owner());
     ASSERT_TRUE(player.WaitFor("HeroCardScreen", 10)) << player.Where();
     EXPECT_EQ(PlayerData::GetRoster()->GetHeroCount(), heroes + 1);
     EXPECT_EQ(player.Errors(), 0);

@@ -73,6 +73,7 @@ void BuildingPlotWidget::Refresh()
     if (state != std::exchange(m_state, state) || !m_child) ShowTemplate();
     m_dd->SetVariable("is_new", false);
     m_dd->SetVariable("hint_arrow", "OFF");
+    m_dd->SetVariable("training_state", "INACTIVE");
     m_dd->SetVariable("state", m_state);
     m_dd->SetVariable("building_completed", m_buildingState == eBuildingState::Completed);
     m_upgradeTime = 0;

@@ -4,6 +4,7 @@
 #include "gamedata/base/EconomyParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
+#include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/TrainingCampScreen.h"
@@ -94,6 +95,7 @@ void SelectedBuildingWidget::OnTrainClicked()
 {
     TrainingCampScreen::InitScreen(SelectedPlotIndex());
     SendFlowEvent("ON_ENTER_TRAINING");
+    BaseWidgetManager::Instance()->OnBackgroundClicked(); // who comes back sees what is ready everywhere
 }
 
 void SelectedBuildingWidget::OnSalvageClicked() { SendFlowEvent("ON_ENTER_SALVAGE"); }

@@ -11,6 +11,7 @@
 #include "screens/heroes/HeroLevelUpScreen.h"
 #include "screens/heroes/HeroTile.h"
 #include "screens/heroes/XpBar.h"
+#include "screens/summons/SummonRevealAction.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"
@@ -42,6 +43,7 @@ void HeroCardScreen::Init(RosterData::HeroPtr heroData, RosterData::CarPtr carDa
     m_carData = std::move(carData);
     if (!m_carData && m_heroData && Roster().IsInRoster(m_heroData.get())) m_carData = FindCarOfTeam(*m_heroData);
     m_dd->SetVariable("view_only_mode", mode == eMode::VIEW_ONLY);
+    m_dd->SetVariable("greeting", mode == eMode::VIEW_ONLY ? "SEEN" : "NONE");
     if (m_heroData)
         ShowHero();
     else if (m_carData)
@@ -51,6 +53,12 @@ void HeroCardScreen::Init(RosterData::HeroPtr heroData, RosterData::CarPtr carDa
     if (!m_heroData && !m_carData) return;
     const eCardState together = carFirst ? eCardState::RIDE : eCardState::COMBINED;
     SetCardState(EnumText(!m_heroData ? eCardState::RIDE_ONLY : m_carData ? together : eCardState::HERO_ONLY));
+}
+
+void HeroCardScreen::Greet(size_t others)
+{
+    m_dd->SetVariable("greeting", others > 0 ? "MORE" : "LAST");
+    m_dd->SetVariable("num_waiting", others);
 }
 
 void HeroCardScreen::OnTransitionInStarted()
@@ -230,11 +238,18 @@ void HeroCardScreen::OnExitScreen()
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
+void HeroCardScreen::OnSkipOthers()
+{
+    Match3::SummonRevealAction::AddHeroes({});
+    OnExitScreen();
+}
+
 const bool HeroCardScreen::g_described = engine::Describe<HeroCardScreen>("HeroCardScreen")
                                              .On<&HeroCardScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                              .On<&HeroCardScreen::SetCardState>("SetCardState")
                                              .On<&HeroCardScreen::OnExitScreen>("OnExitScreen")
                                              .On<&HeroCardScreen::OnExitScreen>("OnBackButton")
+                                             .On<&HeroCardScreen::OnSkipOthers>("OnSkipOthers")
                                              .On<&HeroCardScreen::OnLevelUp>("OnLevelUp")
                                              .On<&HeroCardScreen::OnAscend>("OnAscend")
                                              .On<&HeroCardScreen::OnEquipment>("OnEquipment")

@@ -27,11 +27,13 @@ public:
 
     // A hero of the player without a car gets that of its first team.
     void Init(RosterData::HeroPtr heroData, RosterData::CarPtr carData, eMode mode, bool carFirst);
+    void Greet(size_t others); // after Init: it is somebody new, and as many others wait behind
     void SetCardState(const std::string& cardState);
     eCardState CardState() const { return m_cardState; }
     void Refresh() { m_refresh = true; } // when it comes in again: they have changed
     void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); }
     void OnExitScreen();
+    void OnSkipOthers(); // they need no greeting
     void OnLevelUp();
     void OnAscend();
     void OnEquipment(); // what the hero wears

@@ -1,4 +1,5 @@
 #include "screens/summons/SummonRevealAction.h"
+#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/WorldLocal.h"
@@ -18,6 +19,8 @@ static const engine::WorldLocal<EquipmentData::Items> g_equipmentToReveal;
 static void OpenCard(const RosterData::HeroPtr& hero)
 {
     HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
+    HeroCardScreen::Instance()->Greet(g_heroesToReveal->size());
+    if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound("reveal_rare");
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
 }
 

@@ -33,8 +33,8 @@ static Value DescribeItems(const ResourceCollection& cost)
         if (!definition && type != eResourceType::gems) continue;
         const int owned = PlayerData::GetResources()->GetResource(type);
         list.Add(Value::NewObject({{"type", engine::EnumText(type)},
+                                   {"required", amount}, // before what is owned, whose text tells both
                                    {"owned", owned},
-                                   {"required", amount},
                                    {"can_afford", owned >= amount},
                                    {"stars", definition ? definition->m_stars : 0},
                                    {"info", definition ? definition->GetLocationDesc() : ""},
