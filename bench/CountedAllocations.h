@@ -1,9 +1,9 @@
 #pragma once
-// Counts what a bench allocates: all of its program goes through here, so only its own .cpp file includes this.
+// Counts what the calling thread of a bench allocates: all of its program goes through here, so only its own .cpp file includes this.
 #include <cstdlib>
 #include <new>
 
-static size_t g_allocations = 0;
+static thread_local size_t g_allocations = 0;
 
 void* operator new(size_t size)
 {

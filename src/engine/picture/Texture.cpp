@@ -20,6 +20,8 @@ std::shared_ptr<Texture> Texture::FromFile(const std::string& file)
     texture->m_svg = std::make_shared<const std::string>(std::move(bytes));
     const Vector2 size = Pixels::SvgSize(*texture->m_svg);
     texture->m_width = int(std::ceil(size.x)), texture->m_height = int(std::ceil(size.y));
+    const std::string_view text = *texture->m_svg;
+    texture->m_isSoft = text.substr(0, text.find('>', text.find("<svg"))).find(" class=\"soft\"") != std::string_view::npos;
     return texture;
 }
 
@@ -50,7 +52,7 @@ Texture::~Texture() = default;
 
 std::shared_ptr<Texture> Texture::ForSize(Vector2 pixels)
 {
-    if (!m_svg) return shared_from_this();
+    if (!m_svg || m_isSoft) return shared_from_this();
     const float wanted = std::max(std::max(pixels.x / float(m_width), pixels.y / float(m_height)), 0.001f);
     const float scale = std::min(wanted, LARGEST_SIDE / float(std::max(m_width, m_height)));
     const std::pair size(std::max(int(std::lround(float(m_width) * scale)), 1), std::max(int(std::lround(float(m_height) * scale)), 1));

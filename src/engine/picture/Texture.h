@@ -25,7 +25,8 @@ public:
     int Height() const { return m_height; }
     Vector2 Size() const { return {float(m_width), float(m_height)}; }
     // The same picture for a place of that many screen pixels. Vector pictures are drawn anew for it and kept; others answer themselves.
-    // Ask with the size at rest, not with every step of a movement.
+    // Ask with the size at rest, not with every step of a movement. <svg class="soft" ...> is light that looks the same from a picture of any
+    // size: it is drawn once.
     std::shared_ptr<Texture> ForSize(Vector2 pixels);
 
     const Pixels& GetPixels() const; // read back from the card when it is a target
@@ -47,7 +48,7 @@ private:
     int m_width = 0, m_height = 0;
     eFilter m_filter = eFilter::Bilinear;
     eWrap m_wrap = eWrap::Clamp;
-    bool m_isTarget = false, m_isReleased = false;
+    bool m_isTarget = false, m_isReleased = false, m_isSoft = false;
     mutable Pixels m_pixels;
     std::shared_ptr<const std::string> m_svg;
     std::map<std::pair<int, int>, std::shared_ptr<Texture>> m_drawn; // of a vector picture, by size

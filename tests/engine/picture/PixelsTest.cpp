@@ -1,4 +1,5 @@
 #include "engine/picture/Pixels.h"
+#include "engine/picture/gl/EdgeDistances.h"
 #include "engine/picture/Picture.h"
 #include <gtest/gtest.h>
 
@@ -27,6 +28,17 @@ TEST(Pixels, VectorPicturesFillTheSizeThatIsAskedFor)
         EXPECT_EQ(drawn.At(width - 1, height - 1), Color32(0, 0, 255)) << width;
         EXPECT_EQ(drawn.At(0, 0), Color32(0, 0, 255)) << width;
     }
+}
+
+TEST(EdgeDistances, AreExactWithinATexel)
+{
+    constexpr int SIDE = 8, SPREAD = 4, WIDTH = SIDE + 2 * SPREAD;
+    std::vector<uint8_t> shape(SIDE * SIDE, 255); // a square, of which the last column is half covered
+    for (int y = 0; y < SIDE; ++y) shape[size_t(y * SIDE + SIDE - 1)] = 128;
+    const std::vector<uint8_t> distances = EdgeDistances({shape.data(), SIDE, SIDE, SIDE}, SPREAD);
+    const auto texels = [&](int x) { return (float(distances[size_t((SPREAD + SIDE / 2) * WIDTH + x)]) - 128) * SPREAD / 128; };
+    for (const auto [x, distance] : {std::pair(0, -3.5f), {3, -0.5f}, {4, 0.5f}, {6, 2.5f}, {10, 1.f}, {11, 0.f}, {12, -1.f}, {14, -3.f}})
+        EXPECT_NEAR(texels(x), distance, 0.05f) << x;
 }
 
 TEST(Texture, LivesWithoutAScreen)

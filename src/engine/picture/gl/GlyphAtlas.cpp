@@ -1,5 +1,6 @@
 #include "engine/picture/gl/GlyphAtlas.h"
 #include "engine/core/WorldLocal.h"
+#include "engine/picture/gl/EdgeDistances.h"
 #include <algorithm>
 #include <cstring>
 #include <ft2build.h>
@@ -53,16 +54,18 @@ void GlyphAtlas::Draw(const Waiting& waiting)
 {
     FT_Set_Pixel_Sizes(waiting.m_face, 0, FT_UInt(waiting.m_size));
     const FT_GlyphSlot slot = waiting.m_face->glyph;
-    if (FT_Load_Glyph(waiting.m_face, waiting.m_index, PLAIN_OUTLINE) || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) return;
+    if (FT_Load_Glyph(waiting.m_face, waiting.m_index, PLAIN_OUTLINE) || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL)) return;
+    const Coverage drawn{slot->bitmap.buffer, int(slot->bitmap.width), int(slot->bitmap.rows), slot->bitmap.pitch};
+    const std::vector<uint8_t> distances = EdgeDistances(drawn, SPREAD);
     const Glyph& glyph = waiting.m_glyph;
     Page& page = m_pages[glyph.m_page];
-    const int width = int(glyph.m_box.width), height = int(glyph.m_box.height);
-    const int left = slot->bitmap_left - int(glyph.m_box.x), top = int(glyph.m_box.YMax()) - slot->bitmap_top;
-    for (int row = 0; row < int(slot->bitmap.rows); ++row) {
-        const int y = height - 1 - top - row, first = std::max(left, 0), last = std::min(left + int(slot->bitmap.width), width);
+    const int width = int(glyph.m_box.width), height = int(glyph.m_box.height), pitch = drawn.m_width + 2 * SPREAD;
+    const int left = slot->bitmap_left - SPREAD - int(glyph.m_box.x), top = int(glyph.m_box.YMax()) - slot->bitmap_top - SPREAD;
+    for (int row = 0; row < drawn.m_height + 2 * SPREAD; ++row) {
+        const int y = height - 1 - top - row, first = std::max(left, 0), last = std::min(left + pitch, width);
         if (y < 0 || y >= height || first >= last) continue;
         std::memcpy(&page.m_texels[size_t(glyph.m_y + y) * PAGE + size_t(glyph.m_x + first)],
-                    slot->bitmap.buffer + ptrdiff_t(row) * slot->bitmap.pitch + first - left, size_t(last - first));
+                    &distances[size_t(row * pitch + first - left)], size_t(last - first));
     }
     page.m_isChanged = true;
 }
