@@ -86,7 +86,7 @@ TEST(Content, EveryTextIsThere)
 {
     const auto texts = ZT::ByteReader::Open("content/texts/en.txt").ReadDictionary();
     const std::regex name("\"(TEXT_\\w*[^\\W_])\""); // what ends with "_" is only the beginning of a name
-    for (const auto& [folder, files] : {std::pair{"content", "*.xml"}, {"src", "*.cpp"}, {"src", "*.h"}}) {
+    for (const auto& [folder, files] : {std::pair{"content", "*.xml"}, {"content", "*.json"}, {"src", "*.cpp"}, {"src", "*.h"}}) {
         for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
             ZT::ByteReader reader = ZT::ByteReader::Open(file);
             int number = 1;

@@ -55,6 +55,13 @@ TEST(Goals, ArePaidOnceHoweverOftenTheyAreCollected)
     EXPECT_EQ(player.Errors(), 0);
 }
 
+TEST(Goals, LeadToWhereTheyAreReached)
+{
+    Impatient player;
+    EXPECT_TRUE(player.Press("Goal") && player.Press("Go") && player.WaitFor("CampaignScreen", 10)) << player.Where();
+    EXPECT_EQ(player.Errors(), 0);
+}
+
 TEST(Post, GivesItsGiftOnceAndIsGoneWhenThrownAway)
 {
     const KeptPlayer kept;
