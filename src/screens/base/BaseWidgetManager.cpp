@@ -96,7 +96,7 @@ void BaseWidgetManager::ShowVip()
 
 void BaseWidgetManager::OnFocus()
 {
-    OnBaseUpdated(); // a camp may have been put to work
+    OnBaseUpdated();                      // a camp may have been put to work
     if (SelectedPlot() == -1) LookBack(); // plots of their own have lower numbers
 }
 

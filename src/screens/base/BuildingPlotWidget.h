@@ -34,6 +34,7 @@ public:
 
     void OnBuildClicked();
     void OnCollectClicked();
+    void OnUpgradeClicked(); // without choosing it first
     void OnBuildingSelected();
 
     void Awake() override;

@@ -6,6 +6,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildOptionsScreen.h"
 #include "screens/base/building/RepairScrapyardScreen.h"
+#include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/Production.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -32,6 +33,12 @@ void BuildingPlotWidget::OnBuildingSelected()
 {
     BaseWidgetManager::Instance()->OnBuildingSelected(*this);
     BaseWidgetManager::Instance()->LookAt(m_plotIndex);
+}
+
+void BuildingPlotWidget::OnUpgradeClicked()
+{
+    UpgradeScreen::InitScreen(*m_buildingData);
+    SendFlowEvent("ON_ENTER_UPGRADE");
 }
 
 void BuildingPlotWidget::OnCollectClicked()

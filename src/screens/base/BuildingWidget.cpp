@@ -17,10 +17,12 @@ void BuildingWidget::OnDestroy()
 
 void BuildingWidget::OnBuildClicked() { GetAbove<BuildingPlotWidget>()->OnBuildClicked(); }
 void BuildingWidget::OnCollectClicked() { GetAbove<BuildingPlotWidget>()->OnCollectClicked(); }
+void BuildingWidget::OnUpgradeClicked() { GetAbove<BuildingPlotWidget>()->OnUpgradeClicked(); }
 void BuildingWidget::OnBuildingSelected() { GetAbove<BuildingPlotWidget>()->OnBuildingSelected(); }
 
 const bool BuildingWidget::g_described = engine::Describe<BuildingWidget>("BuildingWidget")
                                              .Set<&BuildingWidget::m_ui>("ui")
                                              .On<&BuildingWidget::OnBuildClicked>("OnBuildClicked")
                                              .On<&BuildingWidget::OnCollectClicked>("OnCollectClicked")
+                                             .On<&BuildingWidget::OnUpgradeClicked>("OnUpgradeClicked")
                                              .On<&BuildingWidget::OnBuildingSelected>("OnBuildingSelected");

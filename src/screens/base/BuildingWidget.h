@@ -10,6 +10,7 @@ public:
 private:
     void OnBuildClicked();
     void OnCollectClicked();
+    void OnUpgradeClicked();
     void OnBuildingSelected();
     engine::Ref<engine::SceneObject> m_ui;
     static const bool g_described;

@@ -5,7 +5,6 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "screens/base/BaseWidgetManager.h"
-#include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/SkipWait.h"
@@ -85,11 +84,7 @@ void SelectedBuildingWidget::OnCollectClicked()
     Refresh();
 }
 
-void SelectedBuildingWidget::OnUpgradeClicked()
-{
-    UpgradeScreen::InitScreen(*m_plotWidget->BuildingData());
-    SendFlowEvent("ON_ENTER_UPGRADE");
-}
+void SelectedBuildingWidget::OnUpgradeClicked() { m_plotWidget->OnUpgradeClicked(); }
 
 void SelectedBuildingWidget::OnTrainClicked()
 {

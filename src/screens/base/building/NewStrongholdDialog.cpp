@@ -20,16 +20,14 @@ bool NewStrongholdDialog::HasNews()
     return PerPlayerPrefs::GetInt(TOLD, level) < level;
 }
 
-static Value NewBuildings(int before, int now)
+std::vector<eBuildingType> NewStrongholdDialog::NewBuildings(int before, int level)
 {
-    const Value buildings = Value::NewList();
-    for (int i = int(eBuildingType::cash_farm); i < int(eBuildingType::NUM); ++i) {
-        const auto type = eBuildingType(i);
-        const int had = BaseParams::Instance()->GetMaxBuildingsAtLevel(before, type);
-        const int more = BaseParams::Instance()->GetMaxBuildingsAtLevel(now, type) - had;
-        if (more > 0) buildings.Add(Value::NewObject({{"type", engine::EnumText(type)}, {"is_new", had == 0}}));
-    }
-    return buildings;
+    const BaseParams& table = *BaseParams::Instance();
+    std::vector<eBuildingType> types;
+    for (int i = int(eBuildingType::cash_farm); i < int(eBuildingType::NUM); ++i)
+        if (table.GetMaxBuildingsAtLevel(level, eBuildingType(i)) > table.GetMaxBuildingsAtLevel(before, eBuildingType(i)))
+            types.push_back(eBuildingType(i));
+    return types;
 }
 
 void NewStrongholdDialog::OnTransitionInStarted()
@@ -39,7 +37,11 @@ void NewStrongholdDialog::OnTransitionInStarted()
     PerPlayerPrefs::SetInt(TOLD, level);
     const auto& levels = BaseParams::Instance()->m_stronghold.m_levels;
     const int plots = levels.at(size_t(level))->m_plots - levels.at(size_t(before))->m_plots;
-    const Value buildings = NewBuildings(before, level);
+    const Value buildings = Value::NewList();
+    for (const eBuildingType type : NewBuildings(before, level)) {
+        const bool isFirst = BaseParams::Instance()->GetMaxBuildingsAtLevel(before, type) == 0;
+        buildings.Add(Value::NewObject({{"type", engine::EnumText(type)}, {"is_new", isFirst}}));
+    }
     ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
     dd.SetVariable("level", level);
     dd.SetVariable("message", plots > 0 ? ZT::Localization::Format("TEXT_RoomForMore", plots) : "TEXT_BuildingsCanGrow");

@@ -1,14 +1,17 @@
 #include "screens/base/building/UpgradeScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/core/WorldLocal.h"
+#include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "screens/base/building/BuildPrice.h"
+#include "screens/base/building/NewStrongholdDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include <fmt/ranges.h>
 
 using engine::Value, ZT::UIDataDictionary;
 
@@ -62,7 +65,12 @@ static const char* ShowGains(UIDataDictionary& dd, const BuildingDefinition& def
         dd.SetVariable("item", forge->m_levels.at(size_t(level + 1))->m_craftedItem);
         return "forge";
     }
-    return definition.GetBuildingType() == eBuildingType::stronghold ? "stronghold" : "";
+    if (definition.GetBuildingType() != eBuildingType::stronghold) return "";
+    std::vector<std::string> names;
+    for (const eBuildingType type : NewStrongholdDialog::NewBuildings(level, level + 1))
+        names.push_back(ZT::Localization::Get("TEXT_" + engine::EnumText(type)));
+    dd.SetVariable("new_buildings", names.empty() ? "TEXT_MoreRoomToBuild" : fmt::format("{}", fmt::join(names, ", ")));
+    return "stronghold";
 }
 
 void UpgradeScreen::OnTransitionInStarted()
