@@ -158,7 +158,7 @@ void HeroCardScreen::SetCardState(const std::string& cardState)
 const char* HeroCardScreen::WhatComesNext() const
 {
     if (IsAboutCar()) return "CAR";
-    if (m_dd->GetBool("can_level_up")) return "LEVEL_UP";
+    if (m_dd->GetBool("can_level_up")) return m_dd->GetBool("can_ascend") ? "LEVEL_UP" : "ONLY_LEVEL_UP";
     return m_heroData->IsMaxAscension() ? "NOTHING" : "ASCEND";
 }
 
