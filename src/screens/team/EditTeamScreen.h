@@ -138,6 +138,7 @@ private:
     void OnNewTeamSelected(int teamIndex);
     void ShowSingleTeam(const RosterData::Team& team);
     void ShowLootTicketState();
+    bool HasStrongerHeroFor(const Team& team) const;
     static void LeaveOutStrangers(Team& team);
     bool HasTeamChanged(int teamIndex = -1) const;                                 // any for -1
     bool IsAllowed(const RosterData::Hero& hero) const;                            // to go along

@@ -182,7 +182,20 @@ void EditTeamScreen::ShowCurrentTeamStats()
     m_dd->SetVariable("title", m_teams.size() > 1             ? Localization::Format("TEXT_TeamNumber", team.m_id)
                                : m_mode == eMode::WAR_DEFENCE ? "TEXT_WarDefenceTeam"
                                                               : "TEXT_YourTeam");
+    m_dd->SetVariable("stronger_waits", HasStrongerHeroFor(team));
     ShowQuestion();
+}
+
+// Somebody of the same colour is free, and better than who has the seat.
+bool EditTeamScreen::HasStrongerHeroFor(const Team& team) const
+{
+    return std::ranges::any_of(Roster().GetHeroes(), [&](const RosterData::HeroPtr& other) {
+        if (!other->CanFight() || !IsAllowed(*other) || std::ranges::count(team.m_heroes, other->m_id)) return false;
+        return std::ranges::any_of(team.m_heroes, [&](const std::string& uid) {
+            const auto hero = Roster().GetHero(uid);
+            return hero && hero->GetElement() == other->GetElement() && hero->GetPower() < other->GetPower();
+        });
+    });
 }
 
 // Battle items
