@@ -4,11 +4,13 @@
 namespace engine {
 
 static constexpr size_t STEP = 64, SIZES = 32; // larger ones come from the system
+static constexpr uint32_t MOST = 512;          // kept of each size: some threads only give back what others took
 
 struct FreeBlock {
     FreeBlock* m_next;
 };
 static constinit thread_local FreeBlock* t_free[SIZES] = {};
+static constinit thread_local uint32_t t_counts[SIZES] = {};
 static constinit thread_local bool t_isOver = false; // the thread ends: nobody will take any more
 
 struct ThreadEnd {
@@ -28,15 +30,17 @@ void* Blocks::Take(size_t size)
     if (!block) return ::operator new((index + 1) * STEP);
     ASAN_UNPOISON_MEMORY_REGION(block, (index + 1) * STEP);
     t_free[index] = block->m_next;
+    --t_counts[index];
     return block;
 }
 
 void Blocks::GiveBack(void* block, size_t size) noexcept
 {
     const size_t index = (size - 1) / STEP;
-    if (index >= SIZES || t_isOver) return ::operator delete(block);
+    if (index >= SIZES || t_isOver || t_counts[index] == MOST) return ::operator delete(block);
     thread_local ThreadEnd g_end;
     t_free[index] = new (block) FreeBlock{t_free[index]};
+    ++t_counts[index];
     ASAN_POISON_MEMORY_REGION(block, (index + 1) * STEP); // who still uses it is found
 }
 

@@ -1,21 +1,36 @@
 #include "engine/picture/MeshRenderer.h"
 #include "engine/core/Describe.h"
 #include "engine/picture/CameraView.h"
+#include "engine/picture/MeshPlan.h"
 
 namespace engine {
 
+static Matrix4 PlaceBelow(const SceneObject& top, const SceneObject& object)
+{
+    Matrix4 place;
+    for (const SceneObject* one = &object; one != &top; one = one->Parent()) {
+        const Transform& transform = one->GetTransform();
+        place = Matrix4::Placement(transform.LocalPosition(), transform.LocalRotation(), transform.LocalScale()) * place;
+    }
+    return place;
+}
+
+void MeshRenderer::AddTo(MeshPlan& plan, const Matrix4& place) const
+{
+    for (const MeshPart& part : m_parts) plan.Add(part, place);
+    if (m_parts.empty() && !m_isJoined) plan.Add(*this, place);
+    if (!m_isJoined || m_isInOther) return;
+    for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>())
+        if (one->m_isInOther) one->AddTo(plan, PlaceBelow(Owner(), one->Owner()));
+}
+
 const Mesh& MeshRenderer::GetMesh() const
 {
-    if (m_mesh) return *m_mesh;
-    auto mesh = std::make_shared<Mesh>();
-    for (const MeshPart& part : m_parts) mesh->Add(part);
-    if (m_parts.empty() && !m_isJoined) mesh->Add(*this);
-    if (m_isJoined && !m_isInOther) {
-        const Matrix4 fromWorld = GetTransform().ToWorld().Inverse();
-        for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>())
-            if (one->m_isInOther) mesh->Add(one->GetMesh(), fromWorld * one->GetTransform().ToWorld());
+    if (!m_mesh) {
+        MeshPlan plan;
+        AddTo(plan, {});
+        m_mesh = plan.Build();
     }
-    m_mesh = std::move(mesh);
     return *m_mesh;
 }
 
@@ -24,7 +39,7 @@ void MeshRenderer::OnEnable()
     // Objects wake from the top down, so those below haven't shown themselves yet.
     if (m_isJoined && !m_isInOther)
         for (const Ref<MeshRenderer>& one : Owner().GetAllBelow<MeshRenderer>()) {
-            if (one.Get() == this || one->SharedMaterial()) continue;
+            if (one.Get() == this || one->SharedMaterial() || one->m_isGiven) continue;
             one->m_isInOther = true;
             one->SetSharedMaterial(SharedMaterial());
         }

@@ -2,6 +2,7 @@
 #include "engine/core/Element.h"
 #include "engine/core/Utf8.h"
 #include "engine/picture/gl/GpuTexture.h"
+#include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include <fmt/format.h>
 
@@ -22,6 +23,7 @@ std::shared_ptr<Texture> Texture::FromFile(const std::string& file)
     texture->m_width = int(std::ceil(size.x)), texture->m_height = int(std::ceil(size.y));
     const std::string_view text = *texture->m_svg;
     texture->m_isSoft = text.substr(0, text.find('>', text.find("<svg"))).find(" class=\"soft\"") != std::string_view::npos;
+    if (texture->m_isSoft) Picture::Instance().Prepare(*texture);
     return texture;
 }
 
