@@ -47,6 +47,7 @@ TEST_P(Mishap, LeavesNothingHalfSpent)
         MakeRich(folder + "/server");
     }
     PlayedGame game(folder, engine::ePicture::None);
+    ASSERT_TRUE(game.Press("NewStrongholdDialog/Back")) << game.Where(); // it has grown meanwhile
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     for (const auto& [mishap, times] : {std::pair(eMishap::IsRefused, 1), {eMishap::AnswerIsLost, 2}}) {
         std::atomic<int> left = times;
