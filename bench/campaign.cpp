@@ -49,11 +49,10 @@ struct Record {
 static int XpByMission(int campaignIndex)
 {
     constexpr float TEACHERS = 4 * 120, RECRUITS_AT_START = 20;
-    constexpr float XP_OF_RECRUIT = 8;      // four are a trainee
-    constexpr float WINS_OF_MISSION = 1.5f; // who comes back wins some of them again
+    constexpr float XP_OF_RECRUIT = 8; // four are a trainee
     float recruits = RECRUITS_AT_START;
     for (const auto& mission : MissionParams::Instance()->m_missions)
-        if (mission->m_campaignIndex < campaignIndex) recruits += mission->m_recruits * WINS_OF_MISSION;
+        if (mission->m_campaignIndex < campaignIndex) recruits += mission->m_recruits;
     return int((TEACHERS + recruits * XP_OF_RECRUIT) / 5);
 }
 
