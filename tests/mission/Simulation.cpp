@@ -2,6 +2,8 @@
 #include "app/bundles/AssetBundleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "engine/motion/Animator.h"
+#include "engine/picture/ParticleEffect.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "GoodSwap.h"
@@ -62,6 +64,13 @@ Simulation::Simulation()
     m_mission = &services.Add<SimulatedMission>();
 }
 
+// A third of the time. What strikes plays on timelines.
+void Simulation::LeaveOutWhatIsOnlySeen()
+{
+    for (const auto& animator : m_battle.m_world.FindAll<engine::Animator>()) animator->SetEnabled(false);
+    for (const auto& effect : m_battle.m_world.FindAll<engine::ParticleEffect>()) effect->SetEnabled(false);
+}
+
 void Simulation::MakeMove()
 {
     if (!M3Autoplay::CanMove() || BattleHud::Current().ClickHeroPortrait()) return;
@@ -86,12 +95,17 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     m_battle.MakeBoard();
     m_mission->SetupNextStage({});
     m_battle.Wait(LOOK);
+    LeaveOutWhatIsOnlySeen();
     if (player == ePlayer::Careless) M3Autoplay::Instance()->Toggle();
     Result result;
     while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS) {
         m_battle.Wait(LOOK);
         if (!m_mission->m_end && !m_battle.Board().IsBusy() && !m_battle.IsBoardPlayable()) ++result.m_badBoards;
-        if (std::exchange(m_mission->m_isStageWon, false)) m_mission->SetupNextStage({});
+        if (std::exchange(m_mission->m_isStageWon, false)) {
+            m_mission->SetupNextStage({});
+            m_battle.Wait(LOOK);
+            LeaveOutWhatIsOnlySeen();
+        }
         if (player == ePlayer::Good && !m_mission->m_end) MakeMove();
     }
     result.m_end = m_mission->m_end;

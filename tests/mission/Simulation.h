@@ -41,6 +41,7 @@ public:
     Battle m_battle;
 
 private:
+    void LeaveOutWhatIsOnlySeen();
     void MakeMove();
     SimulatedMission* m_mission = nullptr;
 };
