@@ -6,6 +6,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
+#include "ui/dd/UIDataDictionary.h"
 
 using engine::CanvasGroup;
 using engine::ClipPlayer;
@@ -63,12 +64,14 @@ engine::Task BoardEffects::SwitchOff(Object effect, float seconds)
 
 void BoardEffects::PlayMatch(int combo) const { PlaySound(fmt::format("match_{}", std::clamp(combo, 1, 8))); }
 
-BoardEffects::Object BoardEffects::BreakTile(Vector2 place, eElement colour)
+BoardEffects::Object BoardEffects::BreakTile(Vector2 place, eElement colour, Cell::eTileBuff buff)
 {
     PlaySound("tile_break");
     Look& look = m_looks.at(size_t(colour));
     if (const Object splinters = Show(look.m_break, place)) StartTask(SwitchOff(splinters, 1));
-    return Show(look.m_shot, place);
+    const Object shot = Show(look.m_shot, place);
+    if (const auto dd = shot ? shot->Get<ZT::UIDataDictionary>() : nullptr) dd->SetVariable("buff", buff);
+    return shot;
 }
 
 void BoardEffects::Shoot(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits)

@@ -37,8 +37,8 @@ public:
 
     // Places are those of the screen, from 0 to 1.
     void PlaySound(std::string_view id) const;
-    void PlayMatch(int combo) const;                  // higher with each match of a chain
-    Object BreakTile(Vector2 place, eElement colour); // gives what will fly
+    void PlayMatch(int combo) const;                                        // higher with each match of a chain
+    Object BreakTile(Vector2 place, eElement colour, Cell::eTileBuff buff); // gives what will fly
     void Shoot(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits);
     void SendMana(Vector2 from, float delay, eElement colour);
     void Blast(Vector2 place, eElement colour, float seconds);

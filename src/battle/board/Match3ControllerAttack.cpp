@@ -15,7 +15,7 @@ engine::Task Match3Controller::DoTileAttack(TileAttack attack)
 {
     co_await EffectsToEnd();
     if (const auto& view = FindTile(attack.m_point)->View()) view->HideSprite();
-    if (m_effects) attack.m_projectile = m_effects->BreakTile(attack.m_from, attack.m_colour);
+    if (m_effects) attack.m_projectile = m_effects->BreakTile(attack.m_from, attack.m_colour, attack.m_buff);
     co_await Seconds(double(m_tileBreakTime * (m_pauseTileEffects ? 1 : m_tileAnimPortionToWait)));
     if (m_pauseTileEffects)
         m_delayedTileEffects.emplace_back(this, [this, attack] { Fire(attack); });
