@@ -180,6 +180,7 @@ Task MusicManager::CrossFade(std::string albumId, std::string transitionName)
         m_musicSource->SetVolume(transition.m_in.Evaluate(time) * AlbumVolume());
         co_await engine::NextFrame();
     }
+    if (m_altMusicSource->Volume() == 0) m_altMusicSource->Stop();
 }
 
 Task MusicManager::FadeOut(std::string transitionName)
