@@ -68,7 +68,7 @@ void ResultsScreen::ShowCampaignMission(const MissionController& mission)
             for (int i = 0; i < MOST_STARS; ++i) stars.Add(Value::NewObject({{"is_complete", i < earned}}));
         }
     }
-    m_dd->SetVariable("star_levels", stars);
+    ShowStars(stars);
 }
 
 void ResultsScreen::ShowQuestMission(const MissionController& mission)
@@ -77,7 +77,14 @@ void ResultsScreen::ShowQuestMission(const MissionController& mission)
     if (place.m_quest) m_dd->SetVariable("title", place.m_quest->GetName());
     if (place.m_questMission) m_dd->SetVariable("subtitle", place.m_questMission->m_name);
     m_dd->SetVariable("show_replay", ShowReplay && mission.GetState() == eMissionState::Lost);
-    m_dd->SetVariable("star_levels", Value::NewList());
+    ShowStars(Value::NewList());
+}
+
+// Where there are none, the place is seen.
+void ResultsScreen::ShowStars(const Value& stars)
+{
+    m_dd->SetVariable("star_levels", stars);
+    m_dd->SetVariable("has_stars", stars.Size() > 0);
 }
 
 static ServerDataBucketController::Bucket Results() { return ServerDataBucketController::Instance()->GetBucket("mission.results"); }

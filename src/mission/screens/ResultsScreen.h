@@ -26,6 +26,7 @@ private:
     void OnTransitionInStarted();
     void ShowCampaignMission(const MissionController& mission);
     void ShowQuestMission(const MissionController& mission);
+    void ShowStars(const engine::Value& stars);
     void ShowWinnings();
     void ShowRewards();
     void SetState(eState state);
