@@ -62,12 +62,12 @@ public:
         return all[resource].ToInt32();
     }
     Account& Known() { return *m_host.FindAccount(m_pushed["setAuthToken"]["player_id"].ToInt32()); }
-    int Win(const std::string& mission, const Value& crew = Value::NewList({"pepper", "moss", "nan", "luna", "bea"}))
+    int Win(const std::string& mission, const Value& crew = Value::NewList({"pepper", "moss", "nan", "luna", "bea"}), int alive = 5)
     {
         return Ask("completeLevel", Value::NewObject({{"mission_name", mission},
                                                       {"won", true},
                                                       {"enemies_killed", 12},
-                                                      {"heroes_alive", 5},
+                                                      {"heroes_alive", alive},
                                                       {"heroes_used", crew},
                                                       {"items", Value::NewObject()}}));
     }
@@ -104,16 +104,18 @@ TEST_F(LocalServerRules, LogsInWhoeverHasTheKey)
     EXPECT_EQ(m_player.Ask("fetchMail"), 401);
 }
 
-TEST_F(LocalServerRules, GivesAStarForAllHeroesOfTheMissionsColour)
+TEST_F(LocalServerRules, GivesMoreStarsToWhomNobodyFellAndWhoHasTheColour)
 {
-    const auto stars = [&](const Value& crew) {
+    const Value first = Value::NewList({"pepper", "moss", "nan", "luna", "bea"});
+    const auto stars = [&](const Value& crew, int alive = 5) {
         m_player.Ask("startLevel", Object({{"mission_name", "Docks_1"}})); // asks for blue ones
-        EXPECT_EQ(m_player.Win("Docks_1", crew), 200);
+        EXPECT_EQ(m_player.Win("Docks_1", crew, alive), 200);
         return Account::Level(m_player.Known().State()["progress"]["campaign_stars"], 0);
     };
+    EXPECT_EQ(stars(first, 4), 1);
     EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "luna", "bea"})), 2);
     m_player.Known().AddHero("undertow");
-    EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "nan", "luna", "bea"})), 2) << "one blue hero has stayed at home";
+    EXPECT_EQ(stars(first), 2) << "one blue hero has stayed at home";
     EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "nan", "luna", "undertow"})), 3);
 }
 

@@ -130,7 +130,8 @@ static Value CampaignRewards(Call& call, const CampaignMissionDefinition& missio
     return rewards;
 }
 
-// One star for winning, one when every hero still stands, one for heroes of the mission's colour: three, or all that the player has.
+// Each star asks for more than the one before: to win, with every hero standing, and with three heroes of the mission's colour, or all that
+// the player has.
 static int StarsOf(Call& call, const CampaignMissionDefinition& mission)
 {
     constexpr int HEROES_OF_A_COLOUR = 3;
@@ -139,10 +140,10 @@ static int StarsOf(Call& call, const CampaignMissionDefinition& mission)
         return hero && hero->m_element == mission.m_threeStarColour && !hero->IsTrainer();
     };
     const auto used = call.m_body["heroes_used"].Items();
+    if (call.Number("heroes_alive") < int(used.size())) return 1;
     int owned = 0;
     for (const auto [uid, hero] : call.Player().Heroes().Entries()) owned += isOfColour(hero["d"]);
-    const auto ofColour = std::ranges::count_if(used, isOfColour);
-    return 1 + int(call.Number("heroes_alive") >= int(used.size())) + int(ofColour >= std::clamp(owned, 1, HEROES_OF_A_COLOUR));
+    return std::ranges::count_if(used, isOfColour) >= std::clamp(owned, 1, HEROES_OF_A_COLOUR) ? 3 : 2;
 }
 
 // The mission's own prize lies on the map until the player takes it there.
