@@ -6,6 +6,8 @@
 #include <boost/beast/http.hpp>
 #include <fmt/format.h>
 #include <future>
+#include <mutex>
+#include <poll.h>
 #include <sys/socket.h>
 #include <thread>
 
@@ -15,7 +17,8 @@ namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
 
 static constexpr uint64_t LARGEST_REQUEST = 1 << 24; // bytes
-static constexpr timeval PATIENCE{2, 0};             // with a client that says nothing
+static constexpr int PATIENCE = 2000;                // milliseconds with a client that says nothing
+static constexpr int NOBODY = -1;
 
 class LocalServer::Inner {
 public:
@@ -40,25 +43,44 @@ public:
     {
         m_isEnding = true;
         ::shutdown(m_acceptor.native_handle(), SHUT_RDWR);
+        const std::lock_guard lock(m_lineMutex);
+        if (m_line != NOBODY) ::shutdown(m_line, SHUT_RDWR); // the client may be the thread that waits here
     }
     std::string Url() const { return fmt::format("http://127.0.0.1:{}/", m_port); }
     uint16_t Port() const { return m_port; }
 
 private:
-    // One request for each connection: on one machine a new one costs nothing, and nobody has to wait for an idle one.
     void Serve(GameHost& host)
     {
         Tcp::socket line(m_context);
         beast::error_code error;
         m_acceptor.accept(line, error);
-        if (error || m_isEnding) return;
+        if (error) return;
+        SetLine(line.native_handle());
+        if (!m_isEnding) Answer(line, host);
+        SetLine(NOBODY);
+    }
+    void SetLine(int line)
+    {
+        const std::lock_guard lock(m_lineMutex);
+        m_line = line;
+    }
+
+    // One request for each connection: on one machine a new one costs nothing, and nobody has to wait for an idle one.
+    void Answer(Tcp::socket& line, GameHost& host)
+    {
+        beast::error_code error;
         line.set_option(Tcp::no_delay(true), error);
-        ::setsockopt(line.native_handle(), SOL_SOCKET, SO_RCVTIMEO, &PATIENCE, sizeof PATIENCE);
         beast::flat_buffer buffer;
         http::request_parser<http::string_body> parser;
         parser.body_limit(LARGEST_REQUEST);
-        http::read(line, buffer, parser, error);
-        if (error) return; // the client left
+        parser.eager(true); // all that has come
+        while (!parser.is_done()) {
+            pollfd more{line.native_handle(), POLLIN, 0};
+            if (::poll(&more, 1, PATIENCE) <= 0) return;
+            http::read_some(line, buffer, parser, error);
+            if (error) return; // the client left
+        }
         const auto& request = parser.get();
         const std::string path(request.target());
         const eMishap mishap = m_mishap ? m_mishap(path) : eMishap::None;
@@ -83,6 +105,8 @@ private:
     const uint16_t m_port = m_acceptor.local_endpoint().port();
     const std::function<eMishap(std::string_view)> m_mishap;
     std::atomic<bool> m_isEnding = false;
+    std::mutex m_lineMutex;
+    int m_line = NOBODY;   // of the client that is served
     std::jthread m_thread; // ends before all that it uses
 };
 

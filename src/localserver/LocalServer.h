@@ -27,7 +27,7 @@ struct LocalServerOptions {
 class LocalServer {
 public:
     explicit LocalServer(LocalServerOptions options);
-    ~LocalServer();          // once the request at work is answered
+    ~LocalServer();          // once the request at work is done, whose client may not hear of it
     std::string Url() const; // "http://127.0.0.1:PORT/"
     uint16_t Port() const;
 

@@ -36,6 +36,9 @@
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using engine::Value, engine::World;
 
@@ -303,4 +306,20 @@ TEST(LocalServer, RefusesWhoeverItDoesNotKnow)
     EXPECT_EQ(ask("api/createAccount", "{}")->Status(), 400) << "without a signature";
     EXPECT_EQ(ask("nothing", "")->Status(), 404);
     EXPECT_NE(ask("terms", "")->Body().find("<body"), std::string::npos);
+}
+
+// A game that ends while a request is on its way doesn't say any more, and waits for its server.
+TEST(LocalServer, EndsWhileAClientIsSilent)
+{
+    World world;
+    auto server = std::make_unique<LocalServer>(
+        LocalServerOptions{.folder = engine::PlayerFolder(), .content = "content", .builtContent = engine::BuiltContentFolder()});
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(server->Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    engine::HttpClient().Wait(0.02); // until it listens
+    server.reset();
+    char end = 0;
+    EXPECT_EQ(recv(line, &end, 1, 0), 0);
+    close(line);
 }
