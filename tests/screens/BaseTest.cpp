@@ -3,6 +3,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
+#include "screens/base/building/StorageFullDialog.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/HomeScreen.h"
 #include "screens/base/production/TrainingCampScreen.h"
@@ -93,6 +94,19 @@ TEST(Base, TellsOfAFullStoreAtLengthOnceAMinute)
     Pointer().Click(*game.Layer("BuildersBusyLayer").FindBelow("Back"));
     game.Step(10);
     EXPECT_TRUE(game.IsAt("HomeScreen"));
+}
+
+TEST(Base, ShowsWhereAFullStoreCanGrow)
+{
+    Home game;
+    const float zoom = View().CurrentZoom();
+    StorageFullDialog::Instance()->Init(eResourceType::cash, true, "test");
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_STORAGE_FULL");
+    game.Step(20);
+    StorageFullDialog::Instance()->UpgradeStorage();
+    game.Step(60);
+    EXPECT_TRUE(game.IsAt("BuildOptionsScreen")) << "there is no store yet, and an empty plot";
+    EXPECT_GT(View().CurrentZoom(), zoom) << "closing the dialog doesn't call the view back";
 }
 
 TEST(Base, BuildsWhatIsChosen)

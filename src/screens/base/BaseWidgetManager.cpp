@@ -96,8 +96,9 @@ void BaseWidgetManager::ShowVip()
 
 void BaseWidgetManager::OnFocus()
 {
-    OnBaseUpdated();                      // a camp may have been put to work
-    if (SelectedPlot() == -1) LookBack(); // plots of their own have lower numbers
+    OnBaseUpdated(); // a camp may have been put to work
+    const bool isLedToAPlot = IsScrolling && !m_isScrollCancellable;
+    if (SelectedPlot() == -1 && !isLedToAPlot) LookBack(); // plots of their own have lower numbers
 }
 
 void BaseWidgetManager::OnBaseUpdated()

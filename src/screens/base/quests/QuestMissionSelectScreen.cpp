@@ -10,6 +10,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceWidget.h"
+#include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -60,6 +61,7 @@ void QuestMissionButton::OnSelect()
     if (!m_available) return;
     MissionController::Instance()->InitQuest(m_questIndex, m_missionIndex, m_mission->m_id);
     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
+    CampaignEnemiesScreen::Instance()->ZoomOnNextTransition();
     SendFlowEvent("ON_EDIT_TEAM");
 }
 

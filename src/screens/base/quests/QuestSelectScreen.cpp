@@ -95,6 +95,17 @@ void QuestSelectScreen::OnTransitionInStarted()
     if (const auto bar = TopBar::Instance()) bar->SetBackAction([] { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); });
 }
 
+void QuestSelectScreen::TestPreview()
+{
+    for (const auto& place : m_buttonLocations) engine::World::Current().Instantiate(*m_defaultButtonPool.m_template, &place->Owner());
+}
+
+void QuestSelectScreen::TestClear()
+{
+    for (const auto& place : m_buttonLocations)
+        if (!place->Owner().Children().empty()) engine::World::Current().DestroyNow(*place->Owner().Children().front());
+}
+
 const bool QuestSelectScreen::QuestButtonType::g_described = engine::Describe<QuestButtonType>("QuestSelectScreen.QuestButtonType")
                                                                  .Set<&QuestButtonType::m_questId>("quest")
                                                                  .Set<&QuestButtonType::m_template>("template");
@@ -103,4 +114,6 @@ const bool QuestSelectScreen::g_described = engine::Describe<QuestSelectScreen>(
                                                 .Set<&QuestSelectScreen::m_customButtons>("own_button")
                                                 .Set<&QuestSelectScreen::m_defaultButtonPool>("button")
                                                 .On<&QuestSelectScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                .On<&QuestSelectScreen::TestPreview>("TestPreview")
+                                                .On<&QuestSelectScreen::TestClear>("TestClear")
                                                 .Requires<UIDataDictionary>();

@@ -27,6 +27,9 @@ public:
         engine::Ref<engine::SceneObject> m_template, m_instance;
         static const bool g_described;
     };
+    void TestPreview(); // for whoever draws the map: a button at each place
+    void TestClear();
+
     void Awake() override;
 
 private:
