@@ -76,6 +76,15 @@ public:
 }
 
 // Whoever can't wait presses three times, and gets and pays everything once.
+TEST(Shop, IsLeftAfterACardWasRead)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    for (const char* button : {"Buttons/Shop", "Bar/Keys", "ResourceCardScreen/Close", "ShopLayer/Back"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    EXPECT_TRUE(game.WaitFor("HomeScreen", 5)) << game.Where();
+}
+
 TEST(Shop, GivesAndSellsForAWeek)
 {
     const KeptPlayer kept;
