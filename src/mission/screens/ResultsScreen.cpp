@@ -1,6 +1,7 @@
 #include "mission/screens/ResultsScreen.h"
 #include "app/sound/AudioMixerManager.h"
 #include "battle/actors/M3StageControl.h"
+#include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "mission/MissionController.h"
@@ -17,6 +18,7 @@
 using engine::Value;
 
 static constexpr int MOST_STARS = 3;
+static constexpr int CLOSE = 2; // enemies that were left
 
 static const SideMissionDefinition* SideMission(const CampaignMissionDefinition* mission)
 {
@@ -48,6 +50,7 @@ void ResultsScreen::OnTransitionInStarted()
     if (type == eMissionType::Campaign || type == eMissionType::Tutorial) ShowCampaignMission(mission);
     if (type == eMissionType::Quest) ShowQuestMission(mission);
     m_dd->SetVariable("show_give_up", ShowGiveUp);
+    m_dd->SetVariable("was_close", !M3Game::Instance() || M3Game::Instance()->EnemiesRemaining() <= CLOSE);
     if (mission.GetState() == eMissionState::Won) ShowWinnings();
 }
 
