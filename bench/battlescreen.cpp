@@ -4,11 +4,11 @@
 //     bench_battlescreen [battles] [runs]
 //
 // A busy machine makes single frames look long. So the same battles are played several times, and each frame counts with its best time.
+#include "../tests/battle/CountedAllocations.h"
 #include "app/GameRun.h"
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
-#include "CountedAllocations.h"
 #include "engine/content/ProjectFolders.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/hud/Match3HUD.h"

@@ -1,5 +1,5 @@
 // What a stack of six screens with a thousand listeners costs a frame: while nothing happens, and when every listener gets a value.
-#include "CountedAllocations.h"
+#include "../tests/battle/CountedAllocations.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Label.h"

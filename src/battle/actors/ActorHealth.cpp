@@ -21,7 +21,7 @@ void ActorHealth::UnRegisterDamagable(IDamageHandler& handler)
 
 void ActorHealth::TellHandlers(float amount, eHitType hitType)
 {
-    for (const auto& handler : std::vector(m_damagables))
+    for (const auto& handler : engine::Scratch(m_damagables)) // each may take itself off
         if (handler) handler->OnDamaged(*this, amount, hitType);
 }
 

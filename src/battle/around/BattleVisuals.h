@@ -4,12 +4,13 @@
 // effects arrive at once.
 #include "battle/around/Around.h"
 #include "engine/core/Event.h"
+#include "engine/core/Scratch.h"
 #include "gamedata/missions/AttackVisualsParams.h"
 #include <string>
 #include <vector>
 
 class BattleActor;
-using BattleActors = std::vector<engine::Ref<BattleActor>>;
+using BattleActors = engine::Scratch<engine::Ref<BattleActor>>;
 
 class BattleVisuals : public Around<BattleVisuals> {
 public:

@@ -43,7 +43,7 @@ public:
     Tile FindSpecialTile() const;                              // the first bomb or gem
     ColourGrid GetColours() const;
     MatchSet FindPotentialMatch(TilePoint a, TilePoint b) const; // what a swap of these would line up
-    std::vector<TilePoint> FindHint() const;                     // all swaps that match, in pairs: the tile that lands in the match first
+    engine::Scratch<TilePoint> FindHint() const;                 // all swaps that match, in pairs: the tile that lands in the match first
     bool AreMovesAvailable(bool includeSpecialTiles) const;
 
     // What the rules do to it
@@ -87,7 +87,7 @@ private:
         Cell::eTileBuff m_buff;
         engine::Ref<engine::SceneObject> m_projectile;
     };
-    using Matched = std::vector<MatchItem*>;
+    using Matched = engine::Scratch<MatchItem*>;
 
     size_t Index(TilePoint point) const { return size_t(point.x * m_gridHeight + point.y); }
     bool Has(TilePoint point) const { return point.x >= 0 && point.y >= 0 && point.x < m_gridWidth && point.y < m_gridHeight; }

@@ -161,9 +161,9 @@ MatchSet Match3Controller::FindPotentialMatch(TilePoint a, TilePoint b) const
     return FindMatch(grid);
 }
 
-std::vector<TilePoint> Match3Controller::FindHint() const
+engine::Scratch<TilePoint> Match3Controller::FindHint() const
 {
-    std::vector<TilePoint> pairs;
+    engine::Scratch<TilePoint> pairs;
     AnySwap([&](TilePoint a, TilePoint b) {
         pairs.insert(pairs.end(), {a, b});
         return false;
@@ -178,7 +178,7 @@ bool Match3Controller::AreMovesAvailable(bool includeSpecialTiles) const
 
 void Match3Controller::DrawHint() const
 {
-    const std::vector<TilePoint> pairs = FindHint();
+    const engine::Scratch<TilePoint> pairs = FindHint();
     for (size_t i = 0; i < std::min<size_t>(pairs.size(), 2); ++i)
         if (const auto& view = FindTile(pairs[i])->View()) view->DrawHint();
 }

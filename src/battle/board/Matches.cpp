@@ -28,7 +28,7 @@ bool ColourGrid::HasMatch() const
 
 bool MatchSet::Contains(TilePoint point) const { return std::ranges::find(m_tiles, point, &Tile::m_point) != m_tiles.end(); }
 
-static bool HasThreeInLine(const std::vector<TilePoint>& group)
+static bool HasThreeInLine(const MatchRun& group)
 {
     const auto has = [&](TilePoint p) { return std::ranges::find(group, p) != group.end(); };
     return std::ranges::any_of(
@@ -38,10 +38,10 @@ static bool HasThreeInLine(const std::vector<TilePoint>& group)
 int MatchSet::CountMatches() const
 {
     int count = 0;
-    std::vector<Tile> left = m_tiles;
+    engine::Scratch<Tile> left = m_tiles;
     while (!left.empty()) {
         const eElement colour = left.front().m_colour;
-        std::vector<TilePoint> group{left.front().m_point};
+        MatchRun group{left.front().m_point};
         left.erase(left.begin());
         for (size_t i = 0; i < group.size(); ++i) {
             const TilePoint p = group[i];

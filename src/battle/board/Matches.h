@@ -1,15 +1,15 @@
 #pragma once
 // Finds what lines up on a grid of colours. It knows nothing of tiles, so a swap can be tried without making it.
 #include "battle/board/TilePoint.h"
+#include "engine/core/Scratch.h"
 #include "gamedata/GameEnums.h"
 #include <span>
-#include <vector>
 
 struct ColourGrid {
     int m_width = 0, m_height = 0;
-    std::vector<eElement> m_colours; // column by column, each from the top
+    engine::Scratch<eElement> m_colours; // column by column, each from the top
 
-    ColourGrid(int width, int height) : m_width(width), m_height(height), m_colours(size_t(width * height), eElement::Empty) {}
+    ColourGrid(int width, int height) : m_width(width), m_height(height) { m_colours.assign(size_t(width * height), eElement::Empty); }
     eElement& At(TilePoint p) { return m_colours[size_t(p.x * m_height + p.y)]; }
     eElement At(TilePoint p) const { return m_colours[size_t(p.x * m_height + p.y)]; }
     bool Has(TilePoint p) const { return p.x >= 0 && p.y >= 0 && p.x < m_width && p.y < m_height; }
@@ -36,12 +36,12 @@ public:
     int CountMatches() const; // groups of one colour that have three in a line
 
 private:
-    std::vector<Tile> m_tiles;
+    engine::Scratch<Tile> m_tiles;
 };
 
 // Straight lines of tiles. One that shares two tiles with another is a part of it; lines that cross stay two.
-using MatchRun = std::vector<TilePoint>;
-using MatchRuns = std::vector<MatchRun>;
+using MatchRun = engine::Scratch<TilePoint>;
+using MatchRuns = engine::Scratch<MatchRun>;
 
 // All lines of three and more of one colour: upright ones first, column by column, then row by row.
 MatchSet FindMatch(const ColourGrid& grid, MatchRuns* runs = nullptr);

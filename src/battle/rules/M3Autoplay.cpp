@@ -25,15 +25,13 @@ engine::Task M3Autoplay::Play()
     }
 }
 
-bool M3Autoplay::IsReadyForMove() const
-{
-    return m_active && CanMove();
-}
+bool M3Autoplay::IsReadyForMove() const { return m_active && CanMove(); }
 
 bool M3Autoplay::CanMove()
 {
     const M3Game& game = *M3Game::Instance();
-    return !game.IsStageFinished() && !game.ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() && !game.AreVisualsEffectsPlaying();
+    return !game.IsStageFinished() && !game.ShouldBlockPlayerActions() && BattleHud::Current().IsHudReady() &&
+           !game.AreVisualsEffectsPlaying();
 }
 
 float M3Autoplay::PlayNextMove()
@@ -56,7 +54,7 @@ float M3Autoplay::PlayNextMove()
 M3Autoplay::eHintState M3Autoplay::FindBestHint(TilePoint& a, TilePoint& b) const
 {
     const Match3Controller& board = *Match3Controller::Instance();
-    const std::vector<TilePoint> hints = board.FindHint();
+    const engine::Scratch<TilePoint> hints = board.FindHint();
     const auto hits = [](const MatchSet::Tile& tile) { return !M3Game::Instance()->GetEnemiesHit(tile.m_point).empty(); };
     for (size_t i = 0; i < hints.size(); i += 2) {
         a = hints[i], b = hints[i + 1];

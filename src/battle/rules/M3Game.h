@@ -33,8 +33,8 @@ public:
     using eAttackStrength = ::eAttackStrength;
     using DelayedEffects = ::DelayedEffects;
     using ActorData = std::shared_ptr<BattleActorData>;
-    using Enemies = std::vector<engine::Ref<EnemyActor>>;
-    using Heroes = std::vector<engine::Ref<PlayerHeroActor>>;
+    using Enemies = engine::Scratch<engine::Ref<EnemyActor>>;
+    using Heroes = engine::Scratch<engine::Ref<PlayerHeroActor>>;
 
     struct BoundsWithRotation {
         engine::Bounds m_bounds;
@@ -225,7 +225,7 @@ private:
 
     // The end
     engine::Task EndStageAfterSpecials();
-    void CheckTargetHealth(const std::string& label);
+    void CheckTargetHealth(const char* label);
     engine::Value DescribeBattle(const std::string& error) const;
     void OfferLessons();
     void CheckForAimSpecialTutorial();

@@ -108,7 +108,7 @@ int M3Game::GetTitanDamage() const
 
 // Between two turns all that was decided has landed: what an actor will have is what it has. Only a hero's special may still be on its way
 // when the player went on at once.
-void M3Game::CheckTargetHealth(const std::string& label)
+void M3Game::CheckTargetHealth(const char* label)
 {
     if (!m_checkTargetHealth || m_activeSpecialCount > 0) return;
     const auto isWrong = [](const BattleActor& actor, float armor) {

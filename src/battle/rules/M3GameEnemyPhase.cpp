@@ -240,7 +240,7 @@ float M3Game::MoveToAttackPosition(EnemyActor& enemy)
 void M3Game::ApplyEndOfTurnBuffs(BattleActor& actor)
 {
     const ActorHealth& health = actor.Health();
-    for (const ActorBuffs::BuffPtr& buff : ActorBuffs::Buffs(actor.Buffs().GetBuffs())) {
+    for (const ActorBuffs::BuffPtr& buff : engine::Scratch(actor.Buffs().GetBuffs())) {
         if (health.IsDead()) return;
         if (buff->m_caster == &actor) continue; // a drain works on its target
         const int power = buff->Power;

@@ -16,9 +16,9 @@ using eModifier = ActorSpecial::eSpecialModifier;
 static bool WillBeAlive(const Ref<BattleActor>& actor) { return actor->WillBeAlive(); }
 static bool IsTaunting(const Ref<BattleActor>& actor) { return actor->Buffs().HasBuff(eActorBuffType::Taunt); }
 
-template <class T, class F> static std::vector<T> Filter(const std::vector<T>& actors, F isWanted)
+template <class T, class F> static engine::Scratch<T> Filter(const std::vector<T>& actors, F isWanted)
 {
-    std::vector<T> result;
+    engine::Scratch<T> result;
     std::ranges::copy_if(actors, std::back_inserter(result), isWanted);
     return result;
 }

@@ -1,5 +1,6 @@
 #pragma once
-// A list that lives as long as one call or frame. Its memory is kept for the next one, so what runs in every frame allocates nothing:
+// A list that is soon over: for one call or frame, or handed from one to the next. Its memory is kept for the next one, so what runs all the
+// time allocates nothing. Otherwise it is an ordinary list:
 //
 //     Scratch<Canvas*> canvases;
 //     canvases.push_back(canvas);
@@ -18,17 +19,23 @@ public:
         Spare().pop_back();
     }
     explicit Scratch(const std::vector<T>& from) : Scratch() { this->assign(from.begin(), from.end()); }
+    Scratch(std::vector<T>&& from) : std::vector<T>(std::move(from)) {}
+    Scratch(std::initializer_list<T> items) : Scratch() { this->assign(items); }
+    Scratch(const Scratch& other) : Scratch(static_cast<const std::vector<T>&>(other)) {}
     Scratch(Scratch&&) noexcept = default;
-    Scratch(const Scratch&) = delete;
-    Scratch& operator=(const Scratch&) = delete;
+    Scratch& operator=(Scratch other) noexcept
+    {
+        this->swap(other);
+        return *this;
+    }
     ~Scratch()
     {
-        if (this->capacity() == 0) return;
         this->clear();
-        Spare().push_back(std::move(*this));
+        if (this->capacity() > 0 && Spare().size() < MOST_SPARE) Spare().push_back(std::move(*this));
     }
 
 private:
+    static constexpr size_t MOST_SPARE = 64;
     static std::vector<std::vector<T>>& Spare() // empty lists of this thread
     {
         thread_local std::vector<std::vector<T>> g_spare;

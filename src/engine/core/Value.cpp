@@ -391,7 +391,12 @@ Value* Value::Find(std::string_view key, size_t& guess) const
     return &node->m_pairs[position * 2 + 1];
 }
 
-Value& Value::Set(std::string_view key, Value value) const { return GetObject().Set(Value(key), std::move(value)); }
+Value& Value::Set(std::string_view key, Value value) const
+{
+    if (key.size() > LENGTH) // a long key needs memory of its own: only once
+        if (Value* held = Find(key)) return *held = std::move(value);
+    return GetObject().Set(Value(key), std::move(value));
+}
 
 bool Value::Remove(std::string_view key) const
 {

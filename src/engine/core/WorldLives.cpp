@@ -143,7 +143,7 @@ void World::End(Component& component)
 // First every OnDestroy of the branch, parents first; references to it become empty when all have run.
 void World::End(SceneObject& branch)
 {
-    std::vector<SceneObject*> objects;
+    Scratch<SceneObject*> objects;
     Scratch<Component*> order;
     auto mark = [&](auto& self, SceneObject& object) -> void {
         object.m_doomed = object.m_isEnding = true;

@@ -1,6 +1,7 @@
 #pragma once
 // A clip at work on one object. The properties that it moves are found once.
 #include "engine/core/SceneObject.h"
+#include "engine/core/Scratch.h"
 #include "engine/motion/Clip.h"
 
 namespace engine {
@@ -25,7 +26,7 @@ private:
     };
     size_t MarksUpTo(float time) const;
     std::shared_ptr<const Clip> m_clip;
-    std::vector<Target> m_targets; // one for each of the clip's keys
+    Scratch<Target> m_targets; // one for each of the clip's keys
     size_t m_nextMark = 0;
     float m_round = 0;
 };

@@ -14,6 +14,7 @@
 //     };
 //
 // A <key> moves a described field of the behaviour: that class is described too.
+#include "engine/core/Blocks.h"
 #include "engine/motion/Keys.h"
 #include <limits>
 #include <memory>
@@ -42,6 +43,8 @@ struct ClipFrame {
 class ClipBehaviour {
 public:
     virtual ~ClipBehaviour() = default;
+    static void* operator new(size_t size) { return Blocks::Take(size); }
+    static void operator delete(void* block, size_t size) { Blocks::GiveBack(block, size); }
     virtual void OnStart() {}                                     // the playback starts, long before the clip may
     virtual void OnBehaviourPlay() {}                             // the clip starts
     virtual void OnFrame(const ClipFrame& frame) { (void)frame; } // at least once, at its end if it was shorter than a frame

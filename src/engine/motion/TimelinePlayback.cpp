@@ -9,9 +9,9 @@ namespace engine {
 
 // What lies exactly at the first moment has not passed yet.
 TimelinePlayback::TimelinePlayback(TimelinePlayer& player, std::shared_ptr<Timeline> timeline, double from)
-    : m_player(player), m_timeline(std::move(timeline)), m_told(m_timeline->Marks().size()), m_duration(m_timeline->Duration(player)),
-      m_time(std::nextafter(from, -1))
+    : m_player(player), m_timeline(std::move(timeline)), m_duration(m_timeline->Duration(player)), m_time(std::nextafter(from, -1))
 {
+    m_told.resize(m_timeline->Marks().size());
 }
 
 template <class F> bool TimelinePlayback::Call(F action)
@@ -68,7 +68,7 @@ void TimelinePlayback::FindFields(Clip& clip)
 }
 
 // Where clips overlap they blend; endless ones, and what one holds, last up to their neighbour.
-void TimelinePlayback::Arrange(std::vector<Clip>& clips)
+void TimelinePlayback::Arrange(Scratch<Clip>& clips)
 {
     for (size_t i = 0; i < clips.size(); ++i) {
         if (i + 1 < clips.size()) {
@@ -127,7 +127,7 @@ bool TimelinePlayback::ShowFrame(const Track& track, Clip& clip, double time)
 
 bool TimelinePlayback::Mix(const Track& track)
 {
-    std::vector<TrackMixer::Input> inputs;
+    Scratch<TrackMixer::Input> inputs;
     for (const Clip& clip : track.m_clips) inputs.push_back({*clip.m_behaviour, clip.m_weight});
     return Call([&] { track.m_mixer->OnFrame(inputs); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 // One playback of a timeline: the behaviours of its clips, and how far it has come. Any call that it makes may end it.
+#include "engine/core/Scratch.h"
 #include "engine/motion/Timeline.h"
 
 namespace engine {
@@ -18,7 +19,7 @@ private:
     struct Clip {
         const TimelineClip* m_clip;
         std::unique_ptr<ClipBehaviour> m_behaviour;
-        std::vector<const Field*> m_fields;     // one for each of the clip's keys
+        Scratch<const Field*> m_fields;         // one for each of the clip's keys
         double m_start, m_length, m_from, m_to; // the last two with what it holds
         double m_fadeIn = 0, m_fadeOut = 0;     // how long it overlaps with its neighbours
         double m_previous = 0;
@@ -27,12 +28,12 @@ private:
     };
     struct Track {
         Ref<SceneObject> m_bound;
-        std::vector<Clip> m_clips;
+        Scratch<Clip> m_clips;
         std::unique_ptr<TrackMixer> m_mixer;
     };
     void Build(TimelineTrack& source);
     static Clip Build(TimelineClip& source, const ClipContext& context);
-    static void Arrange(std::vector<Clip>& clips);
+    static void Arrange(Scratch<Clip>& clips);
     static void FindFields(Clip& clip);
     bool Update(const Track& track, Clip& clip, double last, double time); // false: a call has ended the playback
     bool ShowFrame(const Track& track, Clip& clip, double time);
@@ -42,8 +43,8 @@ private:
 
     TimelinePlayer& m_player;
     std::shared_ptr<Timeline> m_timeline;
-    std::vector<Track> m_tracks;
-    std::vector<bool> m_told; // which marks
+    Scratch<Track> m_tracks;
+    Scratch<bool> m_told; // which marks
     double m_duration, m_time;
     bool m_isOver = false;
 };

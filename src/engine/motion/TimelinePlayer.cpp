@@ -35,7 +35,7 @@ void TimelinePlayer::SetTime(double time)
 
 void TimelinePlayer::Build(double from)
 {
-    const auto built = std::make_shared<TimelinePlayback>(*this, m_timeline, from);
+    const auto built = std::allocate_shared<TimelinePlayback>(FromBlocks<TimelinePlayback>(), *this, m_timeline, from);
     if (const auto ended = std::exchange(m_playback, built)) ended->End();
     if (m_playback == built) built->Start(); // the end of the last one may have begun another
 }

@@ -52,7 +52,8 @@ static const WorldLocal<Tweens> g_tweens;
 
 Tween Tween::Start(Component& target, const Field& field, const float* to, float seconds, Easing easing, int loops)
 {
-    auto run = std::make_shared<Run>(Run{&target, &field, {}, {}, World::Current().Time(), seconds, std::move(easing), loops});
+    auto run = std::allocate_shared<Run>(FromBlocks<Run>(),
+                                         Run{&target, &field, {}, {}, World::Current().Time(), seconds, std::move(easing), loops});
     field.GetNumbers(&target, run->m_from.data());
     std::copy_n(to, field.m_numbers, run->m_to.begin());
     Tween tween;

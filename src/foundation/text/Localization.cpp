@@ -18,7 +18,8 @@ const engine::WorldLocal<Table> g_table;
 
 std::string Localization::Get(std::string_view key)
 {
-    std::string trimmed(engine::Trimmed(key));
+    thread_local std::string trimmed; // keeps its memory
+    trimmed = engine::Trimmed(key);
     const auto found = g_table->m_texts.find(trimmed);
     return found != g_table->m_texts.end() ? found->second : trimmed;
 }

@@ -79,7 +79,9 @@ void LayoutQueue::Run()
             Layout::NoteChange(controller.m_component->Owner());
         }
         if (m_waiting.empty()) return;
-        for (const Ref<SceneObject>& object : std::exchange(m_waiting, {}))
+        const Scratch<Ref<SceneObject>> waiting(m_waiting);
+        m_waiting.clear();
+        for (const Ref<SceneObject>& object : waiting)
             if (object && object->IsActive()) Layout::Rebuild(RectTransform::Of(*object));
     }
 }
