@@ -184,6 +184,15 @@ TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
     EXPECT_EQ(m_player.Pushed("skipTraining")["new_heroes"].Size(), 1u);
     EXPECT_FALSE(m_player.Pushed("setPlayerBase")["training_camp"][0].Contains("train_num"));
     EXPECT_EQ(m_player.Pushed("setPlayerStats")["heroes_trained"], Value(2));
+
+    // The request was an hour on its way, and the game believes that the item is ready.
+    m_player.Known().State()["base"].Set("forge", Value::NewList({Object({{"plot", 4}, {"level", 0}})}));
+    const double now = m_player.m_host.Now();
+    m_player.Ask("startCrafting", Object({{"building_index", 0}, {"train_level", 0}, {"train_num", 1}, {"train_time", now - HOUR}}));
+    EXPECT_GT(m_player.Pushed("setPlayerBase")["forge"][0]["train_ts"].ToDouble(), now - 61);
+    m_player.Ask("collectCrafting", Object({{"building_index", 0}, {"num_trained", 1}}));
+    const std::string item = engine::EnumText(base.m_forge.m_levels[0]->m_craftedItem);
+    EXPECT_EQ(m_player.Pushed("updatePlayerResources")[item], Value(0)) << "it is told that it has none";
 }
 
 TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)

@@ -87,14 +87,18 @@ template <const Workshop& WORKSHOP> static void StartMaking(Call& call)
     if (number <= 0 || (queued > 0 && building["train_level"].ToInt32() != level)) throw Refusal("that can't join the queue");
     const bool isFirstCraft = &WORKSHOP == &FORGE && !call.Player().Counted("items_crafted"); // which costs nothing
     const auto definition = WORKSHOP.Level(level);
+    bool isLater = false;
     for (const auto& item : definition->m_trainingCost.m_items)
         call.Player().Take(engine::EnumText(item.m_resourceType), item.m_amount * (number - isFirstCraft));
     if (&WORKSHOP == &FORGE) call.Player().Count("items_crafted", number);
     if (queued == 0) {
-        building.Set("train_ts", std::clamp(call.m_body["train_time"].ToDouble(), call.m_now - 60, call.m_now));
+        const double asked = call.m_body["train_time"].ToDouble(), start = std::clamp(asked, call.m_now - 60, call.m_now);
+        building.Set("train_ts", start);
         building.Set("train_level", level);
+        isLater = start > asked; // the request was long on its way
     }
     building.Set("train_num", queued + number);
+    if (isLater) call.PushBase();
     call.PushResources();
 }
 
@@ -151,13 +155,11 @@ static void GiveItems(Call& call, bool isPaid)
 {
     const Value building = Find<FORGE>(call);
     const int level = building["train_level"].ToInt32(), count = TakeMade<FORGE>(call, building, isPaid);
+    const auto definition = std::dynamic_pointer_cast<const ForgeDefinition::Level>(FORGE.Level(level));
+    const std::string item = engine::EnumText(definition->m_craftedItem);
+    call.Player().Add(item, count); // also when none is ready yet: the game, which thought so, hears how many there are
     const Value items = Value::NewObject();
-    if (count > 0) {
-        const auto definition = std::dynamic_pointer_cast<const ForgeDefinition::Level>(FORGE.Level(level));
-        const std::string item = engine::EnumText(definition->m_craftedItem);
-        call.Player().Add(item, count);
-        items.Set(item, count);
-    }
+    if (count > 0) items.Set(item, count);
     call.m_own.Set("crafted_items", items);
     call.PushBase();
     call.PushResources();
