@@ -189,7 +189,7 @@ TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
     m_player.Known().State()["base"].Set("forge", Value::NewList({Object({{"plot", 4}, {"level", 0}})}));
     const double now = m_player.m_host.Now();
     m_player.Ask("startCrafting", Object({{"building_index", 0}, {"train_level", 0}, {"train_num", 1}, {"train_time", now - HOUR}}));
-    EXPECT_GT(m_player.Pushed("setPlayerBase")["forge"][0]["train_ts"].ToDouble(), now - 61);
+    EXPECT_GT(m_player.Pushed("updateBuilding")["building"]["train_ts"].ToDouble(), now - 61);
     m_player.Ask("collectCrafting", Object({{"building_index", 0}, {"num_trained", 1}}));
     const std::string item = engine::EnumText(base.m_forge.m_levels[0]->m_craftedItem);
     EXPECT_EQ(m_player.Pushed("updatePlayerResources")[item], Value(0)) << "it is told that it has none";

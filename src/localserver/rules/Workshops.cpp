@@ -80,6 +80,13 @@ void EmptyQueue(const Value& workshop)
     for (const char* key : {"train_ts", "train_level", "train_num"}) workshop.Remove(key);
 }
 
+// The game has changed its own already, but the answer to an earlier request may have undone that.
+template <const Workshop& WORKSHOP> static void PushQueue(Call& call, const Value& building)
+{
+    call.Push("updateBuilding",
+              Value::NewObject({{"type", WORKSHOP.m_type}, {"index", call.Number("building_index")}, {"building", building}}));
+}
+
 template <const Workshop& WORKSHOP> static void StartMaking(Call& call)
 {
     const Value building = Find<WORKSHOP>(call);
@@ -87,18 +94,15 @@ template <const Workshop& WORKSHOP> static void StartMaking(Call& call)
     if (number <= 0 || (queued > 0 && building["train_level"].ToInt32() != level)) throw Refusal("that can't join the queue");
     const bool isFirstCraft = &WORKSHOP == &FORGE && !call.Player().Counted("items_crafted"); // which costs nothing
     const auto definition = WORKSHOP.Level(level);
-    bool isLater = false;
     for (const auto& item : definition->m_trainingCost.m_items)
         call.Player().Take(engine::EnumText(item.m_resourceType), item.m_amount * (number - isFirstCraft));
     if (&WORKSHOP == &FORGE) call.Player().Count("items_crafted", number);
     if (queued == 0) {
-        const double asked = call.m_body["train_time"].ToDouble(), start = std::clamp(asked, call.m_now - 60, call.m_now);
-        building.Set("train_ts", start);
+        building.Set("train_ts", std::clamp(call.m_body["train_time"].ToDouble(), call.m_now - 60, call.m_now));
         building.Set("train_level", level);
-        isLater = start > asked; // the request was long on its way
     }
     building.Set("train_num", queued + number);
-    if (isLater) call.PushBase();
+    PushQueue<WORKSHOP>(call, building);
     call.PushResources();
 }
 
@@ -111,6 +115,7 @@ template <const Workshop& WORKSHOP> static void DecreaseMaking(Call& call)
             call.Player().Add(engine::EnumText(item.m_resourceType), item.m_amount * removed);
     building.Set("train_num", queued - removed);
     if (removed == queued) EmptyQueue(building);
+    PushQueue<WORKSHOP>(call, building);
     call.PushResources();
 }
 
