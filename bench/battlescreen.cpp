@@ -56,11 +56,15 @@ static ePart NextPart(ePart part, int stage)
 
 static void StartMission()
 {
-    engine::World::Current().GetRandom().Seed(1); // the same enemies and tiles in each run
     const RosterData& roster = *PlayerData::GetRoster();
     const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
     MissionController& mission = *MissionController::Instance();
-    mission.InitMission(MissionParams::Instance()->m_missions[0]->m_id, 0);
+    // The first draw with five enemies in the first wave, the same in every run.
+    uint64_t seed = 0;
+    do {
+        engine::World::Current().GetRandom().Seed(++seed);
+        mission.InitMission(MissionParams::Instance()->m_missions[0]->m_id, 0);
+    } while (mission.GetNumEnemiesInStage(0) < 5);
     mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
 }

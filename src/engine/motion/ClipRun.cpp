@@ -6,6 +6,7 @@ namespace engine {
 void ClipRun::FindTargets(SceneObject& root)
 {
     m_targets.clear();
+    m_targets.reserve(m_clip->AllKeys().size());
     for (const Keys& keys : m_clip->AllKeys()) {
         SceneObject* object = keys.Path().empty() ? &root : root.Find(keys.Path()).Get();
         Component* component = !object ? nullptr : keys.Class() ? object->Get(*keys.Class()) : &object->GetTransform();

@@ -193,7 +193,8 @@ void ParticleEffect::AddToCanvas(std::vector<UiVertex>& vertices) const
     UiVertex vertex;
     vertex.m_light = m_isLight ? 255 : 0;
     vertex.m_shape = m_texture ? eUiShape::Picture : m_shape == eWorldShape::Solid ? eUiShape::Box : eUiShape::Shadow;
-    vertices.reserve(vertices.size() + m_particles.size() * 4);
+    if (const size_t room = vertices.size() + m_particles.size() * 4; vertices.capacity() < room)
+        vertices.reserve(room * 2); // more will come
     const Matrix4 toOwn = m_isLocal ? Matrix4() : GetTransform().ToWorld().Inverse();
     for (const Particle& one : m_particles) {
         const Vector3 speed = toOwn.Direction(one.m_speed);

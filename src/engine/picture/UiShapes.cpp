@@ -11,6 +11,7 @@ static constexpr Vector2 CORNERS[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
 static void AddSlice(std::vector<UiVertex>& vertices, UiVertex vertex, const UiBox& box, Rect uv, float from, float to, Color bottom,
                      Color top, Vector2 margin, bool isLowest, bool isHighest)
 {
+    if (vertices.empty()) vertices.reserve(std::size(CORNERS)); // most have no more
     const Vector2 size = box.m_rect.Size();
     for (const Vector2 corner : CORNERS) {
         const float height = corner.y == 0 ? from : to;
