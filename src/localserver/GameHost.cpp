@@ -78,7 +78,7 @@ std::string GameHost::GetText(const std::string& key)
 GameHost::Answer GameHost::Page(const std::string& textKey)
 {
     constexpr const char* FRAME = "<!doctype html><meta charset=utf-8><title>Sevenlanes</title>"
-                                  "<body style='font:18px sans-serif;max-width:40em;margin:2em auto'>";
+                                  "<body style='font:18px sans-serif;max-width:40em;margin:2em auto;white-space:pre-line'>";
     return {.body = FRAME + GetText(textKey), .type = "text/html"};
 }
 
@@ -88,6 +88,7 @@ GameHost::Answer GameHost::Handle(const Asked& asked)
     const std::string path = asked.target.substr(0, asked.target.find('?'));
     try {
         if (path == "/ping") return Ping();
+        if (path == "/help") return Page("TEXT_Help_Page");
         if (path == "/terms") return Page("TEXT_TermsOfService_Page");
         if (path == "/privacy") return Page("TEXT_PrivacyPolicy_Page");
         if (path == "/credits") return Page("TEXT_Credits_Page");

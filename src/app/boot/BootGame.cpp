@@ -3,6 +3,7 @@
 #include "app/analytics/AnalyticsTracker.h"
 #include "app/boot/ObbManager.h"
 #include "app/device/DeviceSettings.h"
+#include "app/device/HelpPages.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
@@ -17,7 +18,11 @@
 
 using engine::NextFrame, engine::RealSeconds, engine::Until, engine::World;
 
-void BootGame::Awake() { World::Current().GetClock().SetFixedStep(DeviceSettings::FixedDeltaTime()); }
+void BootGame::Awake()
+{
+    World::Current().GetClock().SetFixedStep(DeviceSettings::FixedDeltaTime());
+    IHelpDesk::Use(std::make_shared<HelpPages>());
+}
 
 void BootGame::Start() { StartTask(StartGame()); }
 
