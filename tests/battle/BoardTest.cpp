@@ -119,6 +119,19 @@ TEST_F(Board, LongLinesLeaveBombsAndGems)
     }
 }
 
+TEST_F(Board, WhoFallsAtTheVeryEndOfATurnCounts)
+{
+    M3Game& game = m_battle.Game();
+    m_battle.Lay(QUIET);
+    EXPECT_TRUE(Swap({3, 0}, {2, 0}));
+    game.AddEndOfTurnAction(engine::Action<>([&] { game.AddEndOfTurnAction(engine::Action<>([] {})); })); // so that it takes a second more
+    for (int i = 0; i < 100 && game.TotalTurns() == 0; ++i) m_battle.Wait(0.1);
+    EXPECT_TRUE(m_board.IsBusy());
+    game.InstantDamage(*m_battle.Enemy(0).GetBattleActor(), nullptr, 2'000'000, eHitType::TILE, eAttackStrength::NORMAL, false);
+    m_battle.Wait(2);
+    EXPECT_EQ(m_battle.m_mission->m_ends, (std::vector{std::pair(eMissionState::Won, 1)}));
+}
+
 TEST_F(Board, BombsSetOffEachOther)
 {
     m_battle.Lay("rgbypgr,gBYprbg,bypgryb,yprbgpy,prgybrp");

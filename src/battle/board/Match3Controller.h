@@ -116,6 +116,7 @@ private:
     void PlacePendingSpecials();
     void FillColumn(int x);
     void FinishChain(bool enemiesFollow);
+    void HandBack(); // to the player
     engine::Task CheckForEnemyAttack();
     void OnEnemiesDone();
 

@@ -192,11 +192,17 @@ void Match3Controller::FinishChain(bool enemiesFollow)
     if (enemiesFollow) {
         StartTask(CheckForEnemyAttack());
     } else if (!m_isEnemyTurn) { // else the player waits for its end
-        ReadyGameTurn();
-        if (m_isBusy) return;
-        M3Game::Instance()->CheckForLoss();
-        M3Game::Instance()->CheckForWin();
+        HandBack();
     }
+}
+
+// Tiles of a board that was mixed may have struck the last blow.
+void Match3Controller::HandBack()
+{
+    ReadyGameTurn();
+    if (m_isBusy) return;
+    M3Game::Instance()->CheckForLoss();
+    M3Game::Instance()->CheckForWin();
 }
 
 engine::Task Match3Controller::CheckForEnemyAttack()
@@ -209,7 +215,7 @@ engine::Task Match3Controller::CheckForEnemyAttack()
 void Match3Controller::OnEnemiesDone()
 {
     m_isEnemyTurn = false;
-    if (!m_isChainRunning) ReadyGameTurn(); // else an enemy has mixed the board, and what lines up still breaks
+    if (!m_isChainRunning) HandBack(); // else an enemy has mixed the board, and what lines up still breaks
 }
 
 void Match3Controller::ReadyGameTurn()
