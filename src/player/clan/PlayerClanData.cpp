@@ -107,9 +107,9 @@ void PlayerClanData::DeleteClanHelp(const std::string& json, TransactionLogic*)
 {
     std::string uid;
     DictReader(json).Serialise("help_uid", uid);
-    const auto help = std::ranges::find(m_helps, uid, &ClanHelp::m_helpId);
-    if (help == m_helps.end()) return;
-    m_helps.erase(help);
+    const Help help = GetHelpData(uid);
+    if (!help) return;
+    std::erase(m_helps, help);
     m_clanHelpUpdated();
 }
 

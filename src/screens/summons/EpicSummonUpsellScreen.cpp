@@ -49,6 +49,7 @@ class OfferGoldenCall : public engine::GraphAction {
     static bool CanPayGold()
     {
         const auto summon = SummonParams::Instance()->GetSummonDef("summon_epic_hero");
+        if (!summon) return false;
         const PlayerResources& resources = *PlayerData::GetResources();
         return resources.GetResource(eResourceType::gems) >= summon->m_costOne ||
                resources.GetResource(eResourceType::epic_hero_tokens) > 0;

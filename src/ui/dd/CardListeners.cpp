@@ -76,7 +76,7 @@ class DD_OpenResourceCard : public ZT::UIDataDictionaryListener, public engine::
     void OnVariableUpdated(const Value& value) override
     {
         m_isVip = value == Value("vip"); // no resource, but it is won like one
-        m_resource = value.IsNull() ? eResourceType::NUM : engine::ParseEnum<eResourceType>(value.ToText()).value_or(eResourceType());
+        m_resource = value.IsNull() ? eResourceType::NUM : engine::ParseEnum<eResourceType>(value.ToText()).value_or(eResourceType::NUM);
     }
     void OnPointerClick(engine::PointerEventData&) override
     {

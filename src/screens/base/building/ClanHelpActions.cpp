@@ -66,6 +66,7 @@ const bool CheckForClanHelp::g_described =
 class CollectHelp : public GraphAction {
     void OnEnter() override
     {
+        Owner()->Get<ZT::UIDataDictionary>()->SetVariable("time_bonus", ""); // until there is one
         const PlayerClanData::Help help = Clan().GetNextPlayerHelp();
         if (!help) return Finish();
         if (const BaseData::Building building = BuildingOf(*help))
