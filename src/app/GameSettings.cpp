@@ -1,21 +1,19 @@
 #include "app/GameSettings.h"
 #include "engine/core/Describe.h"
 
-engine::Color GameSettings::GetColor(eElement element) const
+using engine::Color, engine::Describe;
+
+static Color Find(const std::vector<GameSettings::ElementColors>& colors, eElement element, Color GameSettings::ElementColors::* which)
 {
-    switch (element) {
-    case eElement::Red: return m_red;
-    case eElement::Green: return m_green;
-    case eElement::Blue: return m_blue;
-    case eElement::Purple: return m_purple;
-    case eElement::Yellow: return m_yellow;
-    default: return engine::Color::White();
-    }
+    const auto found = std::ranges::find(colors, element, &GameSettings::ElementColors::m_element);
+    return found == colors.end() ? Color::White() : *found.*which;
 }
 
-const bool GameSettings::g_described = engine::Describe<GameSettings>("GameSettings")
-                                           .Set<&GameSettings::m_red>("red")
-                                           .Set<&GameSettings::m_green>("green")
-                                           .Set<&GameSettings::m_blue>("blue")
-                                           .Set<&GameSettings::m_yellow>("yellow")
-                                           .Set<&GameSettings::m_purple>("purple");
+Color GameSettings::GetColor(eElement element) const { return Find(m_colors, element, &ElementColors::m_color); }
+Color GameSettings::GetShade(eElement element) const { return Find(m_colors, element, &ElementColors::m_shade); }
+
+const bool GameSettings::ElementColors::g_described = Describe<ElementColors>("GameSettings.ElementColors")
+                                                          .Set<&ElementColors::m_element>("of")
+                                                          .Set<&ElementColors::m_color>("color")
+                                                          .Set<&ElementColors::m_shade>("shade");
+const bool GameSettings::g_described = Describe<GameSettings>("GameSettings").Set<&GameSettings::m_colors>("element");

@@ -6,9 +6,15 @@
 
 class GameSettings : public ZT::SceneSingleton<GameSettings> {
 public:
+    struct ElementColors {
+        eElement m_element = eElement::Red;
+        engine::Color m_color, m_shade;
+        static const bool g_described;
+    };
     engine::Color GetColor(eElement element) const; // white for what is no colour
+    engine::Color GetShade(eElement element) const; // the darker one, for the lower end of a box
 
 private:
-    engine::Color m_red, m_green, m_blue, m_yellow, m_purple;
+    std::vector<ElementColors> m_colors;
     static const bool g_described;
 };

@@ -2,6 +2,7 @@
 #include "app/textures/TextureManager.h"
 #include "Diary.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/graphics/Box.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/graphics/Label.h"
 #include "engine/ui/graphics/RawImage.h"
@@ -104,6 +105,7 @@ TEST(Listeners, ShowPicturesAndColours)
     EXPECT_FLOAT_EQ(world.On<Image>("Fill").FillAmount(), 0.25f);
     world.m_values.SetVariable("Element", "Blue");
     EXPECT_EQ(world.On<Image>("Element").GetColor(), engine::Color(0, 0, 1, 1));
+    EXPECT_EQ(world.On<engine::Box>("Shaded").BottomColor(), engine::Color(0, 0, 0, 1));
     world.m_values.SetVariable("Element", 2);
     EXPECT_NEAR(world.On<Image>("Element").GetColor().b, 3 / 255.0f, 1e-5f);
     world.m_values.SetVariable("Colour", true);

@@ -290,6 +290,7 @@ const bool DD_SetParticlesColorByState::g_described = Describe<DD_SetParticlesCo
                                                           .Set<&DD_SetParticlesColorByState::m_states>("state")
                                                           .Set<&DD_SetParticlesColorByState::m_defaultColor>("default");
 
+// "shaded" also gives a box the darker colour below.
 class DD_SetWidgetElementColor : public UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override
     {
@@ -298,11 +299,14 @@ class DD_SetWidgetElementColor : public UIDataDictionaryListener {
         if (value.IsText() || value.Kind() == engine::eKind::Enum) element = engine::ParseEnum<eElement>(value.ToText());
         const bool isColour = element && *element >= eElement::Red && *element < eElement::NUM;
         Get<Graphic>()->SetColor(isColour ? GameSettings::Instance()->GetColor(*element) : m_default);
+        if (m_isShaded) Get<engine::Box>()->SetBottomColor(isColour ? GameSettings::Instance()->GetShade(*element) : m_default);
     }
     Color m_default = Color::White();
+    bool m_isShaded = false;
     static const bool g_described;
 };
-const bool DD_SetWidgetElementColor::g_described =
-    Describe<DD_SetWidgetElementColor>("ZT.DD_SetWidgetElementColor").Set<&DD_SetWidgetElementColor::m_default>("default");
+const bool DD_SetWidgetElementColor::g_described = Describe<DD_SetWidgetElementColor>("ZT.DD_SetWidgetElementColor")
+                                                       .Set<&DD_SetWidgetElementColor::m_default>("default")
+                                                       .Set<&DD_SetWidgetElementColor::m_isShaded>("shaded");
 
 }
