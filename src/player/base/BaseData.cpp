@@ -132,6 +132,12 @@ int BaseData::GetPlotToBuildOn(eBuildingType type) const
     return special == specialPlots.end() ? GetFirstEmptyPlot() : special->m_plotIndex;
 }
 
+int BaseData::GetPlotOf(eBuildingType type) const
+{
+    const auto& standing = GetBuildings(type);
+    return standing.empty() ? GetPlotToBuildOn(type) : standing.front()->PlotIndex();
+}
+
 int BaseData::GetNumBuildingsOfType(eBuildingType type, bool includeConstructing) const
 {
     return int(

@@ -46,6 +46,7 @@ public:
     int GetAvailablePlotCount() const;
     int GetFirstEmptyPlot() const;                  // -1 when there is none
     int GetPlotToBuildOn(eBuildingType type) const; // its own one, or the first that is empty
+    int GetPlotOf(eBuildingType type) const;        // where the first one stands, or can be built
     int GetNumBuildingsOfType(eBuildingType type, bool includeConstructing) const;
     int GetMaxBuildingLevel(eBuildingType type) const; // -1 without one
 

@@ -144,15 +144,11 @@ static int FindPlotOf(AchievementParams::eAchievementId goal)
 {
     using enum AchievementParams::eAchievementId;
     const BaseData& base = *PlayerData::GetBase();
-    const auto plotOf = [&base](eBuildingType type) {
-        const auto& buildings = base.GetBuildings(type);
-        return buildings.empty() ? base.GetFirstEmptyPlot() : buildings.front()->PlotIndex();
-    };
     switch (goal) {
-    case hq_upg: return plotOf(eBuildingType::stronghold);
+    case hq_upg: return base.GetPlotOf(eBuildingType::stronghold);
     case train_num:
-    case hero_train: return plotOf(eBuildingType::training_camp);
-    case cashf_upg: return plotOf(eBuildingType::cash_farm);
+    case hero_train: return base.GetPlotOf(eBuildingType::training_camp);
+    case cashf_upg: return base.GetPlotOf(eBuildingType::cash_farm);
     default: return -1;
     }
 }

@@ -188,9 +188,7 @@ static void Send(const char* event, const char* stack = "") { ZT::FEFlowControll
 
 static void GoToBuilding(eBuildingType type)
 {
-    BaseData& base = *PlayerData::GetBase();
-    const auto& standing = base.GetBuildings(type);
-    base.StorageFullSuggestionPlot = standing.empty() ? base.GetPlotToBuildOn(type) : standing.front()->PlotIndex();
+    PlayerData::GetBase()->StorageFullSuggestionPlot = PlayerData::GetBase()->GetPlotOf(type);
     Send("ON_HOME");
 }
 
