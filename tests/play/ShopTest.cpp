@@ -75,7 +75,6 @@ public:
 
 }
 
-// Whoever can't wait presses three times, and gets and pays everything once.
 TEST(Shop, IsLeftAfterACardWasRead)
 {
     PlayedGame game({}, engine::ePicture::None);
@@ -85,6 +84,7 @@ TEST(Shop, IsLeftAfterACardWasRead)
     EXPECT_TRUE(game.WaitFor("HomeScreen", 5)) << game.Where();
 }
 
+// Whoever can't wait presses three times, and gets and pays everything once.
 TEST(Shop, GivesAndSellsForAWeek)
 {
     const KeptPlayer kept;

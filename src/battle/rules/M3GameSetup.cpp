@@ -126,8 +126,8 @@ Ref<Actor> M3Game::SpawnEnemyActor(eActorType actorType, int index, ActorSpawnPo
 Ref<EnemyActor> M3Game::SpawnNextEnemy(M3EnemyPosition& position)
 {
     if (m_unspawnedEnemies.empty()) return {};
-    const int index =
-        int(m_actorStartHealth.size() - m_unspawnedEnemies.size()); // empty places count, or it would be somebody's who stands
+    // Its number among all of the stage, in which empty places count too.
+    const int index = int(m_actorStartHealth.size() - m_unspawnedEnemies.size());
     const ActorData data = ZT::ListExtensions::PopFront(m_unspawnedEnemies);
     const Ref<EnemyActor> enemy = SpawnEnemy(index, *position.Get<ActorSpawnPoint>(), data, AreEnemiesInCars());
     if (!enemy) return {};

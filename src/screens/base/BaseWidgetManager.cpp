@@ -98,7 +98,7 @@ void BaseWidgetManager::OnFocus()
 {
     OnBaseUpdated(); // a camp may have been put to work
     const bool isLedToAPlot = IsScrolling && !m_isScrollCancellable;
-    if (SelectedPlot() == -1 && !isLedToAPlot) LookBack(); // plots of their own have lower numbers
+    if (SelectedPlot() == -1 && !isLedToAPlot) LookBack(); // the scrapyard's plot has a lower number
 }
 
 void BaseWidgetManager::OnBaseUpdated()

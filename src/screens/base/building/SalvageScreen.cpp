@@ -89,7 +89,7 @@ void SalvageScreen::SelectedCarsChanged()
 {
     const Cars selected = Selected();
     const auto counts = CountByRarity(selected);
-    std::vector<std::string> summary, kinds; // for other readers, and as the player sees it
+    std::vector<std::string> summary, kinds; // "2x3*", and in words
     int cubes = 0;
     for (size_t rarity = 0; rarity < RARITIES; ++rarity) {
         if (!counts[rarity]) continue;

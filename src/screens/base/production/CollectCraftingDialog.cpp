@@ -9,7 +9,7 @@ void CollectCraftingDialog::Init(eResourceType item, int quantity)
     ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
     dd.SetVariable("item", item);
     dd.SetVariable("item_nicename", ZT::Localization::Get("TEXT_ResourceName_" + engine::EnumText(item)));
-    dd.SetVariable("amount", quantity); // last: the text of both follows it
+    dd.SetVariable("amount", quantity); // last: the text that shows both changes with this one
 }
 
 void CollectCraftingDialog::Collect()

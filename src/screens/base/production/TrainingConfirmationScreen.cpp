@@ -33,7 +33,7 @@ static Value DescribeItems(const ResourceCollection& cost)
         if (!definition && type != eResourceType::gems) continue;
         const int owned = PlayerData::GetResources()->GetResource(type);
         list.Add(Value::NewObject({{"type", engine::EnumText(type)},
-                                   {"required", amount}, // before what is owned, whose text tells both
+                                   {"required", amount}, // first: the text that shows both changes with "owned"
                                    {"owned", owned},
                                    {"can_afford", owned >= amount},
                                    {"stars", definition ? definition->m_stars : 0},
