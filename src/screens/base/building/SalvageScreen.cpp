@@ -15,6 +15,7 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <fmt/ranges.h>
+#include <set>
 
 using engine::Value;
 using eCarState = SalvageScreen::Car::eState;
@@ -134,10 +135,25 @@ void SalvageScreen::OnSalvage()
         refunded += car->GetCubes(car->m_car->m_level) - car->GetCubes(0);
     }
     m_totalCubes = fresh + refunded;
+    ShowPossibleParts();
     m_dd->SetVariable("selected_cars", Value::NewList(m_selected));
     m_dd->SetVariable("new_cubes", fresh);
     m_dd->SetVariable("refunded_cubes", refunded);
     SetState(eState::confirm);
+}
+
+// Of all that are chosen. Cubes come in any case.
+void SalvageScreen::ShowPossibleParts()
+{
+    std::set<eResourceType> parts;
+    for (const auto& car : m_selected)
+        if (const auto& definition = car->m_car->GetDefinition())
+            parts.insert(definition->m_potentialLoot.begin(), definition->m_potentialLoot.end());
+    parts.erase(eResourceType::cubes);
+    const Value list = Value::NewList();
+    for (const eResourceType part : parts) list.Add(Value::NewObject({{"type", engine::EnumText(part)}}));
+    m_dd->SetVariable("parts", list);
+    m_dd->SetVariable("has_parts", !parts.empty());
 }
 
 void SalvageScreen::OnConfirmSalvage()

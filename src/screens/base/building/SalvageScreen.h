@@ -42,6 +42,7 @@ public:
 private:
     void OnTransitionInStarted();
     void SalvageConfirm(bool yes);
+    void ShowPossibleParts();
     void OnSalvaged(TransactionLogic* logic);
     Cars Selected() const;
     engine::Ref<HeroSortOrderWidget> m_sortPopup;
