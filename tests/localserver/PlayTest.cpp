@@ -109,7 +109,8 @@ public:
             text += fmt::format(" {}{}", engine::EnumText(task->Type), task->IsCollected());
         for (const auto& item : PlayerData::GetBlackMarket()->BlackMarketStore.GetItems())
             text += fmt::format(" {}:{}", item->ItemId, item->Stock);
-        for (const auto& quest : PlayerData::GetEvents()->GetQuests()) text += fmt::format(" {}p{}", quest->m_id, quest->m_progress);
+        for (const auto& quest : PlayerData::GetEvents()->GetQuests()) // others come and go with the time
+            if (quest->m_progress) text += fmt::format(" {}p{}", quest->m_id, quest->m_progress);
         int reward = 0;
         double rewardTime = 0;
         PlayerData::GetOffers()->GetDailyRewardData(reward, rewardTime);
