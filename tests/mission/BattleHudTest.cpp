@@ -100,6 +100,10 @@ TEST(BattleHud, PortraitsFireAndTell)
     battle.Hero(1).AddMana(1);
     battle.Wait(8);
     EXPECT_FALSE(hint->Owner().Child(0).IsActive()) << "and knows it now";
+    EXPECT_TRUE(battle.Shown(battle.Portrait(1)).GetBool("is_mana_ready"));
+    battle.Hero(1).Health().SetHealth(0);
+    battle.Hud().OnHeroDamaged(battle.Hero(1), 10, eAttackStrength::NORMAL, false);
+    EXPECT_FALSE(battle.Shown(battle.Portrait(1)).GetBool("is_mana_ready")) << "who has fallen doesn't glow";
     EXPECT_EQ(battle.Errors(), 0);
 }
 

@@ -49,7 +49,6 @@ void PlayerHeroWidget::Init(PlayerHeroActor& spawnedActor)
     if (m_tutorialTarget) m_tutorialTarget->m_name = spawnedActor.GetActor()->ActorId();
     ShowHealth();
     m_dd->SetVariable("mana", actor.Mana());
-    m_dd->SetVariable("is_mana_ready", actor.IsManaReady());
     m_dd->SetVariable("is_dead", actor.Health().IsDead());
     m_dd->SetVariable("character_type", spawnedActor.ActiveCharacterType());
     m_dd->SetVariable("id", actor.Data()->GetDefId());
@@ -80,7 +79,7 @@ void PlayerHeroWidget::OnManaChanged()
 {
     const float mana = BattleActor()->Mana();
     m_dd->SetVariable("mana", mana == 1 ? mana : std::min(mana, m_maxNonFullMana));
-    m_dd->SetVariable("is_mana_ready", BattleActor()->IsManaReady());
+    ShowReady();
     m_dd->SetVariable("mana_gain_count", m_manaGainCount);
 }
 
@@ -88,7 +87,10 @@ void PlayerHeroWidget::ShowHealth()
 {
     m_dd->SetVariable("health", int(m_hero->Health().CurrentHealth()));
     m_dd->SetVariable("health_normalised", m_hero->Health().NormalisedHealth());
+    ShowReady();
 }
+
+void PlayerHeroWidget::ShowReady() { m_dd->SetVariable("is_mana_ready", !IsDead() && BattleActor()->IsManaReady()); }
 
 void PlayerHeroWidget::Tell(std::string_view event) const
 {
