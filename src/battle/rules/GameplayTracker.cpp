@@ -4,7 +4,6 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Scratch.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "foundation/serialiser/DictSerialiser.h"
@@ -90,7 +89,7 @@ void GameplayTracker::UpdateSumStats()
     const uint64_t frame = engine::World::Current().Frame();
     const auto game = M3Game::Instance();
     if (std::exchange(m_lastSumFrame, frame) == frame || !game) return;
-    engine::Scratch<BattleActors::value_type> heroes, enemies;
+    BattleActors heroes, enemies;
     for (const auto& hero : game->PlayerActors())
         if (hero) heroes.push_back(hero->GetBattleActor());
     for (const auto& enemy : game->GetEnemies()) {

@@ -79,7 +79,7 @@ void PlayerHeroWidget::OnManaChanged()
 {
     const float mana = BattleActor()->Mana();
     m_dd->SetVariable("mana", mana == 1 ? mana : std::min(mana, m_maxNonFullMana));
-    ShowReady();
+    m_dd->SetVariable("is_mana_ready", BattleActor()->IsManaReady());
     m_dd->SetVariable("mana_gain_count", m_manaGainCount);
 }
 
@@ -87,10 +87,8 @@ void PlayerHeroWidget::ShowHealth()
 {
     m_dd->SetVariable("health", int(m_hero->Health().CurrentHealth()));
     m_dd->SetVariable("health_normalised", m_hero->Health().NormalisedHealth());
-    ShowReady();
+    m_dd->SetVariable("is_mana_ready", BattleActor()->IsManaReady()); // not when he has fallen
 }
-
-void PlayerHeroWidget::ShowReady() { m_dd->SetVariable("is_mana_ready", !IsDead() && BattleActor()->IsManaReady()); }
 
 void PlayerHeroWidget::Tell(std::string_view event) const
 {

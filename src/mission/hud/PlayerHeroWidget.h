@@ -52,7 +52,6 @@ private:
     void OnBuffsChanged();
     void OnManaChanged();
     void ShowHealth();
-    void ShowReady(); // who has fallen can't fire, however full the bar is
     void ShowDamage(int hp, bool willCounter);
     void ShowStatus(const Dictionary& number, int hp);
     void Tell(std::string_view event) const;
