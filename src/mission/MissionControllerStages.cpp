@@ -194,7 +194,7 @@ eElement MissionController::GetRandomTileColour()
     static const std::vector<eElement> COLOURS_IN_ORDER(Cell::ALL_COLOURS.begin(), Cell::ALL_COLOURS.end());
     if (++m_scoredTileCount > m_tilesToRefreshScores) ResetTileScores(false);
     const float luck = std::min(ZT::ListExtensions::DrawRandom(), std::nextafter(1.f, 0.f)); // 1 would give the last one, even if it is off
-    return GetRandomElement(COLOURS_IN_ORDER, {m_tileScores.begin(), m_tileScores.end()}, luck);
+    return GetRandomElement(COLOURS_IN_ORDER, m_tileScores, luck);
 }
 
 void MissionController::OverrideGemPattern(const std::vector<std::string>& rows)

@@ -20,6 +20,6 @@ TEST(WarmBattle, KeepsItsMemory)
     EXPECT_EQ(AllocationsPerFrame(battle, 60), 0) << "while the player thinks";
 
     M3Autoplay::Instance()->Toggle();
-    AllocationsPerFrame(battle, 60 * 40); // until all pools are warm
+    AllocationsPerFrame(battle, 60 * 60); // until all pools are warm
     EXPECT_LT(AllocationsPerFrame(battle, 60 * 20), 0.4) << "while chains run; a special may take some";
 }

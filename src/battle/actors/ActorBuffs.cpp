@@ -72,7 +72,7 @@ void ActorBuffs::ApplyBuff(bool isPlayerTurn, eBuffType type, int power, int tur
     BuffPtr buff = GetBuff(type, modifiers, caster);
     const bool isSame = buff && buff->Power == power;
     if (!buff) {
-        buff = m_activeBuffs.emplace_back(std::make_shared<Buff>());
+        buff = m_activeBuffs.emplace_back(std::allocate_shared<Buff>(engine::FromBlocks<Buff>()));
         buff->Type = type;
         buff->m_modifiers = std::move(modifiers);
     }

@@ -14,6 +14,7 @@ void MatchItemView::Awake()
 {
     m_item = Get<MatchItem>();
     m_clips = GetBelow<engine::ClipPlayer>(true);
+    if (m_clips) m_clips->States(); // made now, not when the tile first moves
     m_dd = Get<ZT::UIDataDictionary>();
 }
 

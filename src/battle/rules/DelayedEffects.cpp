@@ -43,7 +43,7 @@ void DelayedEffects::AddEffect(BattleActor* actor, Effect effect)
     waiting->m_effects.push_back(std::move(effect));
 }
 
-void DelayedEffects::Run(std::vector<Effect> effects)
+void DelayedEffects::Run(Effects effects)
 {
     for (const Effect& effect : effects) effect();
 }
@@ -52,7 +52,7 @@ void DelayedEffects::Resolve(BattleActor& target)
 {
     const auto waiting = std::ranges::find_if(m_targetResolves, [&](const Waiting& one) { return one.m_actor == &target; });
     if (waiting == m_targetResolves.end()) return;
-    std::vector<Effect> effects = std::move(waiting->m_effects);
+    Effects effects = std::move(waiting->m_effects);
     m_targetResolves.erase(waiting);
     Run(std::move(effects));
 }

@@ -10,7 +10,7 @@
 struct SpecialVisual;
 
 using SpecialEffects = std::vector<std::shared_ptr<ActorSpecial::Effect>>; // shared with the buffs that they cast
-using SpecialTargets = std::vector<BattleActors>;                          // for each effect
+using SpecialTargets = engine::Scratch<BattleActors>;                      // for each effect
 
 // One visual of a special with its targets. Each target waits for exactly one visual.
 struct EffectWithTargets {
@@ -32,14 +32,15 @@ public:
     void Resolve(const BattleActors& targets);
     void Resolve(); // whatever still waits; each happens once
 
-    std::vector<EffectWithTargets> m_visuals;
+    engine::Scratch<EffectWithTargets> m_visuals;
 
 private:
+    using Effects = engine::Scratch<Effect>;
     struct Waiting {
         engine::Ref<BattleActor> m_actor;
-        std::vector<Effect> m_effects;
+        Effects m_effects;
     };
-    static void Run(std::vector<Effect> effects);
-    std::vector<Waiting> m_targetResolves; // in the order in which their first effect was added
-    std::vector<Effect> m_resolveEvent;
+    static void Run(Effects effects);
+    engine::Scratch<Waiting> m_targetResolves; // in the order in which their first effect was added
+    Effects m_resolveEvent;
 };

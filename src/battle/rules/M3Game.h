@@ -196,7 +196,7 @@ private:
 
     // Specials
     engine::Task ActivateSpecialAbility(engine::Ref<BattleActor> hero);
-    engine::Task WaitForLanding(std::shared_ptr<SpecialLanding> landing, std::string timeoutError);
+    engine::Task WaitForLanding(std::shared_ptr<SpecialLanding> landing, std::string whose);
     struct EffectRun; // of ApplySpecialEffects
     void ApplyToTarget(EffectRun& run, BattleActor& target, int power, float fraction);
     void ApplyDamage(EffectRun& run, BattleActor& target, int amount);

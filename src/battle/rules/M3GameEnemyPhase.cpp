@@ -175,7 +175,7 @@ engine::Task M3Game::EnemySpecial(Ref<EnemyActor> enemy)
     co_await Until([enemy] { return !enemy->WaitingForAttackContact(); });
     landing->Release();
     const auto index = std::ranges::find(m_enemyActors, enemy) - m_enemyActors.begin();
-    co_await WaitForLanding(landing, fmt::format("vfx_timeout_enemy_{}", index));
+    co_await WaitForLanding(landing, fmt::format("enemy_{}", index));
     co_await Until([this] { return m_waitForVisualCount <= 0; });
     DropSelectionOfTaunted();
     enemy->ReturnToPosition(enemy->m_attackCameraTransitionInTime * 0.5f);

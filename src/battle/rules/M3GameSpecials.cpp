@@ -33,8 +33,10 @@ BattleActors M3Game::GetActiveEnemies() const
         });
     };
     Enemies standing = Filter(active, [&](const auto& enemy) { return !isReplaced(enemy); });
-    ZT::ListExtensions::SortAscending(standing, [](const auto& enemy) { return enemy->M3Position().m_minColumn; });
-    return ZT::ListExtensions::ConvertList(standing, [](const auto& enemy) { return enemy->GetBattleActor(); });
+    engine::SortInPlace(standing, [](const auto& enemy) { return enemy->M3Position().m_minColumn; });
+    BattleActors result;
+    for (const auto& enemy : standing) result.push_back(enemy->GetBattleActor());
+    return result;
 }
 
 // One, and those beside it who will be alive.
@@ -154,7 +156,8 @@ SpecialTargets M3Game::GetSpecialTargets(BattleActor& attacker, const BattleActo
 std::shared_ptr<DelayedEffects> M3Game::ApplySpecial(BattleActor& attacker, SpecialTargets targets, bool isPlayerTurn)
 {
     const SpecialEffects& specialEffects = attacker.GetSpecialEffects();
-    const auto effects = std::make_shared<DelayedEffects>(attacker.Data()->SpecialVisuals, specialEffects, targets);
+    const auto effects = std::allocate_shared<DelayedEffects>(engine::FromBlocks<DelayedEffects>(), attacker.Data()->SpecialVisuals,
+                                                              specialEffects, targets);
     BattleActors opponents;
     for (const BattleActors& list : targets)
         for (const auto& actor : list)
@@ -181,11 +184,11 @@ void M3Game::TriggerSpecialAttack(BattleActor& hero)
     if (!ShouldBlockPlayerActions()) StartTask(ActivateSpecialAbility(&hero));
 }
 
-engine::Task M3Game::WaitForLanding(std::shared_ptr<SpecialLanding> landing, std::string timeoutError)
+engine::Task M3Game::WaitForLanding(std::shared_ptr<SpecialLanding> landing, std::string whose)
 {
     ++m_activeSpecialCount;
     co_await engine::Until([&] { return landing->IsOver(); });
-    if (landing->IsLate() && std::exchange(m_warnVfxTimeout, false)) LogGameplayError(timeoutError);
+    if (landing->IsLate() && std::exchange(m_warnVfxTimeout, false)) LogGameplayError("vfx_timeout_" + whose);
     --m_activeSpecialCount;
     landing->Finish();
 }
@@ -205,7 +208,7 @@ engine::Task M3Game::ActivateSpecialAbility(Ref<BattleActor> hero)
     const auto landing = SpecialLanding::Play(ApplySpecial(*hero, targets, true), hero);
     BattleHud::Current().ShowSpecialName(hero->Data()->SpecialName);
     const auto index = std::ranges::find_if(m_playerActors, [&](const auto& one) { return one && one->GetBattleActor() == hero; });
-    co_await WaitForLanding(landing, fmt::format("vfx_timeout_player_{}", index - m_playerActors.begin()));
+    co_await WaitForLanding(landing, fmt::format("player_{}", index - m_playerActors.begin()));
 
     if (focus && activation == m_focusSpecialActivations) m_focusEnemy = {};
     if (ShouldWin()) {
@@ -222,8 +225,8 @@ engine::Task M3Game::DoStandaloneSpecialEffect(eHitType hitType, SpecialTargets 
                                                std::string visualId, bool isPlayerTurn)
 {
     const auto visual = AttackVisualsParams::Instance()->FindDefinition(visualId);
-    const auto effects = std::make_shared<DelayedEffects>(visual.get(), specialEffects, targets);
+    const auto effects = std::allocate_shared<DelayedEffects>(engine::FromBlocks<DelayedEffects>(), visual.get(), specialEffects, targets);
     ApplySpecialEffects(hitType, *effects, nullptr, specialEffects, targets, isPlayerTurn);
-    co_await WaitForLanding(SpecialLanding::Play(effects, nullptr), "vfx_timeout_" + visualId);
+    co_await WaitForLanding(SpecialLanding::Play(effects, nullptr), visualId);
     CheckForWin();
 }

@@ -6,7 +6,7 @@ using engine::World;
 
 std::shared_ptr<SpecialLanding> SpecialLanding::Play(std::shared_ptr<DelayedEffects> effects, BattleActor* owner, bool isHeld)
 {
-    const auto landing = std::make_shared<SpecialLanding>();
+    const auto landing = std::allocate_shared<SpecialLanding>(engine::FromBlocks<SpecialLanding>());
     landing->m_effects = effects;
     landing->m_owner = owner;
     landing->m_isHeld = isHeld;

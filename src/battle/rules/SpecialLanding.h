@@ -23,5 +23,5 @@ private:
     BattleActors m_pending;
     double m_deadline = 0;
     bool m_isHeld = false;
-    std::vector<std::pair<const EffectWithTargets*, BattleActors>> m_held; // by visual
+    engine::Scratch<std::pair<const EffectWithTargets*, BattleActors>> m_held; // by visual
 };

@@ -1,4 +1,5 @@
 #include "engine/core/Asset.h"
+#include "engine/core/Scratch.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include <filesystem>
@@ -34,7 +35,9 @@ bool Assets::AddKind(const std::type_info& kind, std::vector<Place> places, Make
 
 std::string Assets::CleanPath(std::string_view path)
 {
-    std::vector<std::string_view> parts;
+    std::string clean;
+    clean.reserve(path.size());
+    Scratch<std::string_view> parts;
     while (!path.empty()) {
         const size_t end = std::min(path.find_first_of("/\\"), path.size());
         const std::string_view part = path.substr(0, end);
@@ -47,7 +50,6 @@ std::string Assets::CleanPath(std::string_view path)
         else
             parts.pop_back();
     }
-    std::string clean;
     for (const std::string_view part : parts) clean.append(clean.empty() ? "" : "/").append(part);
     return clean;
 }

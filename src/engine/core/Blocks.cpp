@@ -3,7 +3,7 @@
 
 namespace engine {
 
-static constexpr size_t STEP = 64, SIZES = 32; // larger ones come from the system
+static constexpr size_t STEP = 32, SIZES = 64; // larger ones come from the system
 static constexpr uint32_t MOST = 512;          // kept of each size: some threads only give back what others took
 
 struct FreeBlock {

@@ -14,9 +14,12 @@ template <class T> class Scratch : public std::vector<T> {
 public:
     Scratch()
     {
-        if (Spare().empty()) return;
-        this->swap(Spare().back());
-        Spare().pop_back();
+        if (Spare().empty()) {
+            this->reserve(ROOM);
+        } else {
+            this->swap(Spare().back());
+            Spare().pop_back();
+        }
     }
     explicit Scratch(const std::vector<T>& from) : Scratch() { this->assign(from.begin(), from.end()); }
     Scratch(std::vector<T>&& from) : std::vector<T>(std::move(from)) {}
@@ -36,6 +39,7 @@ public:
 
 private:
     static constexpr size_t MOST_SPARE = 64;
+    static constexpr size_t ROOM = 16;          // of a new one: most never grow
     static std::vector<std::vector<T>>& Spare() // empty lists of this thread
     {
         thread_local std::vector<std::vector<T>> g_spare;

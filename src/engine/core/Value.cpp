@@ -1,4 +1,5 @@
 #include "engine/core/Value.h"
+#include "engine/core/Blocks.h"
 #include "engine/core/Json.h"
 #include "engine/core/TextNumbers.h"
 #include "engine/core/Utf8.h"
@@ -49,7 +50,7 @@ Value::Value(std::string_view text)
         return;
     }
     if (text.size() > UINT32_MAX) throw ValueError("a text of more than 4 GB");
-    auto* node = new (::operator new(sizeof(TextNode) + text.size())) TextNode;
+    auto* node = new (Blocks::Take(sizeof(TextNode) + text.size())) TextNode;
     node->m_length = uint32_t(text.size());
     std::memcpy(node + 1, text.data(), text.size());
     *this = Value(eKind::Text, node);
@@ -96,7 +97,7 @@ void Value::Release()
     if (count.load(std::memory_order_acquire) != 1 && count.fetch_sub(1, std::memory_order_acq_rel) != 1)
         return; // a sole owner needs no locked instruction
     switch (Kind()) {
-    case eKind::Text: ::operator delete(Load<TextNode*>()); break;
+    case eKind::Text: Blocks::GiveBack(Load<TextNode*>(), sizeof(TextNode) + AsText().size()); break;
     case eKind::Record: delete Load<RecordNode*>(); break;
     case eKind::List: Load<ListNode*>()->Delete(); break;
     case eKind::Object: Load<ObjectNode*>()->Delete(); break;

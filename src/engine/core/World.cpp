@@ -206,17 +206,13 @@ void World::SetPaused(bool paused)
 // Runs until none is pending: what a start creates starts too. Only then does a component get updates of any kind.
 void World::RunStarts()
 {
-    constexpr size_t FEW = 32; // are put in order without the memory that a large sort asks for
     auto byPlace = [](const Component* a, const Component* b) { return a->m_place < b->m_place; };
     Scratch<Ref<Component>> waiting;
     while (!m_starts.empty()) {
         waiting.assign(m_starts.begin(), m_starts.end());
         m_starts.clear();
         std::erase(waiting, nullptr);
-        if (waiting.size() <= FEW)
-            SortInPlace(waiting, [](const Ref<Component>& one) { return one->m_place; });
-        else
-            std::ranges::stable_sort(waiting, byPlace, &Ref<Component>::Get);
+        std::ranges::sort(waiting, byPlace, &Ref<Component>::Get);
         for (const Ref<Component>& entry : waiting) {
             Component* component = entry;
             if (!component) continue;
@@ -231,12 +227,13 @@ void World::RunStarts()
         }
     }
     for (CallList* list : {&m_fixed, &m_updates, &m_late}) {
+        constexpr size_t FEW = 32; // find their places one by one, without the memory that a merge asks for
         std::vector<Component*>&items = list->m_items, &joining = list->m_joining;
         if (joining.size() <= FEW) {
             for (Component* component : joining) items.insert(std::ranges::upper_bound(items, component, byPlace), component);
         } else {
             const auto middle = items.insert(items.end(), joining.begin(), joining.end());
-            std::stable_sort(middle, items.end(), byPlace);
+            std::sort(middle, items.end(), byPlace);
             std::inplace_merge(items.begin(), middle, items.end(), byPlace);
         }
         joining.clear();

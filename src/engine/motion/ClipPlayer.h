@@ -3,6 +3,7 @@
 //
 //     <ClipPlayer clip="Car/idle" clips="Car/idle Car/attack" auto="true"/>
 //     <ClipPlayer clip="UI/pop" delay="0.06"/>    shows the clip's first moment until then
+#include "engine/core/Blocks.h"
 #include "engine/motion/ClipRun.h"
 #include "engine/motion/Moving.h"
 #include <memory>
@@ -15,6 +16,8 @@ class ClipPlayer;
 class ClipState : public Object {
 public:
     ClipState(ClipPlayer& player, std::string name, std::shared_ptr<const Clip> clip);
+    static void* operator new(size_t size) { return Blocks::Take(size); }
+    static void operator delete(void* state, size_t size) { Blocks::GiveBack(state, size); }
     const std::string& Name() const { return m_name; }
     const Clip& GetClip() const { return m_run.GetClip(); }
     const std::shared_ptr<const Clip>& SharedClip() const { return m_run.Shared(); }
@@ -76,7 +79,7 @@ private:
     bool Play(ClipState* state, bool isAlone);
     std::shared_ptr<const Clip> m_clip;
     std::vector<std::shared_ptr<const Clip>> m_clips;
-    std::vector<std::unique_ptr<ClipState>> m_states;
+    Scratch<std::unique_ptr<ClipState>> m_states;
     float m_delay = 0; // before the default clip goes on by itself
     bool m_playsAutomatically = true, m_hasStates = false;
     static const bool g_described;

@@ -48,7 +48,7 @@ void ClipRun::CallMarks(float time, SceneObject& root)
     const size_t first = m_nextMark, passed = MarksUpTo(time - round * length);
     const float rounds = round - std::exchange(m_round, round);
     m_nextMark = passed;
-    std::vector<const Clip::Mark*> due;
+    Scratch<const Clip::Mark*> due;
     for (size_t i = first; i < (rounds > 0 ? marks.size() : passed); ++i) due.push_back(&marks[i]);
     for (size_t i = 0; rounds > 0 && i < (rounds > 1 ? first : std::min(first, passed)); ++i) due.push_back(&marks[i]);
     const std::shared_ptr<const Clip> held = m_clip; // a call may give this place to another clip

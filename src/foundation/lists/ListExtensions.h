@@ -12,6 +12,7 @@
 #include <functional>
 #include <limits>
 #include <numeric>
+#include <span>
 #include <stdexcept>
 #include <vector>
 
@@ -32,7 +33,7 @@ template <class T> T GetRandomElement(const std::vector<T>& list, float random) 
 template <class T> T GetRandomElement(const std::vector<T>& list) { return GetRandomElement(list, DrawRandom()); }
 
 // Each element is as likely as its score is large.
-template <class T> T GetRandomElement(const std::vector<T>& list, const std::vector<int>& scores, float random)
+template <class T> T GetRandomElement(const std::vector<T>& list, std::span<const int> scores, float random)
 {
     const int64_t total = std::accumulate(scores.begin(), scores.end(), int64_t(0));
     if (total > std::numeric_limits<int>::max()) throw std::overflow_error("the scores of a list add up to too much");
@@ -44,7 +45,7 @@ template <class T> T GetRandomElement(const std::vector<T>& list, const std::vec
     }
     return list.at(scores.size() - 1);
 }
-template <class T> T GetRandomElement(const std::vector<T>& list, const std::vector<int>& scores)
+template <class T> T GetRandomElement(const std::vector<T>& list, std::span<const int> scores)
 {
     return GetRandomElement(list, scores, DrawRandom());
 }

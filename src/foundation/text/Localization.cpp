@@ -16,15 +16,22 @@ struct Table {
 const engine::WorldLocal<Table> g_table;
 }
 
-std::string Localization::Get(std::string_view key)
+static const std::string* Find(std::string_view key)
 {
-    thread_local std::string trimmed; // keeps its memory
-    trimmed = engine::Trimmed(key);
-    const auto found = g_table->m_texts.find(trimmed);
-    return found != g_table->m_texts.end() ? found->second : trimmed;
+    thread_local std::string wanted; // keeps its memory
+    wanted = key;
+    const auto found = g_table->m_texts.find(wanted);
+    return found != g_table->m_texts.end() ? &found->second : nullptr;
 }
 
-bool Localization::Exists(std::string_view key) { return !key.empty() && g_table->m_texts.contains(std::string(key)); }
+std::string Localization::Get(std::string_view key)
+{
+    const std::string_view trimmed = engine::Trimmed(key);
+    const std::string* text = Find(trimmed);
+    return text ? *text : std::string(trimmed);
+}
+
+bool Localization::Exists(std::string_view key) { return !key.empty() && Find(key); }
 
 std::string Localization::Newest(std::string key)
 {

@@ -1,6 +1,7 @@
 #include "ui/lists/UIGridPopulator.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "foundation/lists/ListExtensions.h"
 
 namespace ZT {
 
@@ -11,7 +12,7 @@ void UIGridPopulator::Awake()
     UIBasePopulator::Awake();
     if (!m_itemTemplate) {
         for (const auto& child : Owner().Children()) m_items.emplace_back(child.get());
-        m_availablePool = {m_items.begin(), m_items.end()};
+        m_availablePool = m_items;
         return;
     }
     if (m_itemTemplate->Parent() == &Owner()) m_siblingIndexOffset = m_itemTemplate->SiblingIndex();
@@ -33,12 +34,12 @@ void UIGridPopulator::SetNumItems(int num)
 void UIGridPopulator::Clear()
 {
     for (const auto& item : m_items) item->SetActive(false);
-    m_availablePool = {m_items.begin(), m_items.end()};
+    m_availablePool = m_items;
 }
 
 void UIGridPopulator::PrePopulate()
 {
-    m_availablePool = {m_items.begin(), m_items.end()};
+    m_availablePool = m_items;
     HideTemplate(m_itemTemplate);
     if (m_dynamicSize && !Recycles()) SetNumItems(m_dataCount);
 }
@@ -47,9 +48,7 @@ Ref<SceneObject> UIGridPopulator::PopulateItem(int, const Value&)
 {
     if (m_availablePool.empty() && m_dynamicSize && Recycles()) SetNumItems(int(m_items.size()) + 1);
     if (m_availablePool.empty()) return {};
-    const Ref<SceneObject> item = m_availablePool.front();
-    m_availablePool.pop_front();
-    return item;
+    return ListExtensions::PopFront(m_availablePool);
 }
 
 const bool UIGridPopulator::g_described = engine::Describe<UIGridPopulator>("ZT.UIGridPopulator")

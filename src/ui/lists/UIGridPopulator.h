@@ -4,7 +4,7 @@
 //     <object name="Heroes"> <VerticalLayoutGroup/> <ZT.UIGridPopulator item="HeroRow"/> <use template="UI/Rows/HeroRow" name="HeroRow"/>
 //     </object>
 #include "ui/lists/UIBasePopulator.h"
-#include <deque>
+#include <vector>
 
 namespace ZT {
 
@@ -26,7 +26,7 @@ private:
     int m_maxItems = 20;
     bool m_dynamicSize = true; // more are made when they are needed
     std::vector<engine::Ref<engine::SceneObject>> m_items;
-    std::deque<engine::Ref<engine::SceneObject>> m_availablePool;
+    std::vector<engine::Ref<engine::SceneObject>> m_availablePool;
     static const bool g_described;
 };
 

@@ -18,7 +18,7 @@ TEST(Lists, RandomNumbersChooseElements)
     EXPECT_EQ(GetRandomElement(LETTERS, scores, 0), "a");
     EXPECT_EQ(GetRandomElement(LETTERS, scores, 0.25f), "c");
     EXPECT_EQ(GetRandomElement(LETTERS, scores, 1), "c");
-    EXPECT_THROW(GetRandomElement(LETTERS, {INT32_MAX, 1, 1}, 0), std::overflow_error);
+    EXPECT_THROW(GetRandomElement(LETTERS, std::vector{INT32_MAX, 1, 1}, 0), std::overflow_error);
     EXPECT_THROW(GetRandomElement(std::vector<int>(), 0.5f), std::out_of_range);
     EXPECT_THROW(GetRandomElement(std::vector<int>(), {}, 0.5f), std::out_of_range);
 
