@@ -77,6 +77,18 @@ TEST_F(Binding, SurvivesWhatListenersDo)
     EXPECT_EQ(TakeHeard(), "a=2 d=inner c=2 late=2 ");
 }
 
+TEST_F(Binding, PassesNobodyOverWhoWaits)
+{
+    for (const char* variable : {"x", "y"}) m_dd.SetVariable(variable, 1);
+    Ear& a = Listen("a", "x");
+    Listen("b", "y");
+    a.m_reaction = [&] {
+        if (m_dd.GetInt("x") == 1) m_dd.SetVariable("x", 2);
+    };
+    m_world.Step(0.01);
+    EXPECT_EQ(TakeHeard(), "a=1 a=2 b=1 ");
+}
+
 TEST_F(Binding, GivesValuesAsWhatIsAsked)
 {
     m_dd.SetVariable("null", {});

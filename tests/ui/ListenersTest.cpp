@@ -70,6 +70,8 @@ TEST(Listeners, WriteTexts)
         world.m_values.SetVariable(name, value);
         EXPECT_EQ(world.TextOf(name), text) << name << " " << value.ToText();
     }
+    world.m_values.SetVariable("league", "iron");
+    EXPECT_EQ(world.TextOf("Format"), "3rd in TEXT_iron") << "the other variables count too";
 }
 
 TEST(Listeners, CountToNewNumbers)

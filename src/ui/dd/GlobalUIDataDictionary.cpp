@@ -8,7 +8,6 @@ void GlobalUIDataDictionary::Awake()
 {
     const auto registry = GlobalSceneObjectDictionary::Instance();
     if (!registry) return Debug::LogErrorCat("No registry for global data dictionary key: ", m_key);
-    if (registry->Get(m_key, false)) Debug::LogErrorCat("Duplicate registration for global data dictionary key: ", m_key);
     registry->Register(m_key, Owner());
 }
 

@@ -22,7 +22,6 @@ class DD_SetFormattedLabel : public ZT::UIDataDictionaryListener {
         int m_offsetNumber = 0;
         static const bool g_described;
     };
-    // Other variables count as they are now: they don't refresh the label.
     void OnVariableUpdated(const Value& value) override
     {
         std::vector<Value> texts;
@@ -50,7 +49,6 @@ class DD_SetFormattedLabel : public ZT::UIDataDictionaryListener {
         return ZT::DD_SetLabel::LocaliseVal(text, this, params.m_prefix);
     }
     std::string m_key = "TEXT_";
-    std::vector<std::string> m_additionalVariableNames;
     std::vector<ConvertParams> m_convertParams;
     static const bool g_described;
 };

@@ -37,12 +37,14 @@ void UIDataDictionary::SetVariable(std::string_view id, Value value, bool update
     m_dictionary.Set(id, value);
     if (!updateListeners) return;
     ForEachListener([&](UIDataDictionaryListener& listener) {
-        if (listener.m_variableName != id) return;
-        if (!m_pushDataNextUpdate.empty())
+        if (listener.m_variableName == id) {
             if (const auto waiting = std::ranges::find(m_pushDataNextUpdate, &listener, &Listener::Get);
                 waiting != m_pushDataNextUpdate.end())
-                m_pushDataNextUpdate.erase(waiting);
-        Tell(listener, value);
+                *waiting = {}; // they may be handed out right now
+            Tell(listener, value);
+        } else if (listener.ShowsToo(id)) {
+            if (const Value* own = m_dictionary.Find(listener.m_variableName)) Tell(listener, Value(*own));
+        }
     });
 }
 

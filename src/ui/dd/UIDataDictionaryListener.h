@@ -12,6 +12,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Value.h"
 #include <string>
+#include <vector>
 
 namespace ZT {
 
@@ -21,12 +22,21 @@ class UIDataDictionaryListener : public engine::Component {
 public:
     virtual void OnVariableUpdated(const engine::Value& value) = 0;
 
+    // It reads these others when its own value comes, so it gets that again when one of them changes.
+    bool ShowsToo(std::string_view variable) const
+    {
+        return std::ranges::find(m_additionalVariableNames, variable) != m_additionalVariableNames.end();
+    }
+
     std::string m_variableName;
     engine::Ref<UIDataDictionary> m_dataDictionary;
     std::string m_dataDictionaryKey;
 
     void Awake() override; // a class with one of its own calls this first
     void OnDestroy() override;
+
+protected:
+    std::vector<std::string> m_additionalVariableNames;
 
 private:
     void FindDictionary();
