@@ -117,7 +117,6 @@ void PlayerProfileScreen::ShowAvatars()
 void PlayerProfileScreen::OnAvatarSelect(engine::Ref<ZT::UIDataDictionary> item)
 {
     m_playerAvatar = item->GetInt("avatar_id", AvatarManager::NO_AVATAR);
-    ShowAvatars();
     m_dd->SetVariable("avatar_id", m_playerAvatar);
 }
 

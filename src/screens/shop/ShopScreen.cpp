@@ -113,10 +113,10 @@ void ShopScreen::ShowPacks()
         if (usual == 0) usual = perKey;
         packs.Add(Value::NewObject({{"id", product->m_id},
                                     {"place", std::min(int(packs.Size()) + 1, PICTURES)},
-                                    {"chosen", packs.Size() == 0},
                                     {"gems", product->m_gems},
                                     {"price", int(product->m_realPrice)},
-                                    {"gain", int(std::nearbyint((perKey / usual - 1) * 100))}}));
+                                    {"gain", int(std::nearbyint((perKey / usual - 1) * 100))},
+                                    {"chosen", packs.Size() == 0}})); // last: the tile tells what it holds by then
     }
     m_dd->SetVariable("packs", packs);
     if (packs.Size() == 0) return;
@@ -126,12 +126,8 @@ void ShopScreen::ShowPacks()
 
 void ShopScreen::OnPackChosen(engine::Ref<ZT::UIDataDictionary> pack)
 {
-    const std::string id = pack->GetString("id");
     m_dd->SetVariable("pack_gems", pack->GetInt("gems"));
-    m_dd->SetVariable("pack", id);
-    const Value packs = m_dd->GetVariable("packs");
-    for (const Value& one : packs.Items()) one.Set("chosen", one["id"].ToText() == id);
-    m_dd->SetVariable("packs", packs);
+    m_dd->SetVariable("pack", pack->GetString("id"));
 }
 
 void ShopScreen::SetTab(const std::string& tab) { m_dd->SetVariable("tab", tab); }

@@ -141,7 +141,6 @@ TEST(Toggle, LeavesOneOfAGroupOn)
     std::vector<Toggle*> toggles;
     for (int i = 0; i < 3; ++i) {
         toggles.push_back(screen.Use("UI/Toggle").Get<Toggle>());
-        toggles[size_t(i)]->SetGroup(&group);
         RectTransform::Of(*toggles[size_t(i)]).SetAnchoredPosition({0, float(i) * 100});
     }
     for (const int clicked : {0, 2, 2}) {

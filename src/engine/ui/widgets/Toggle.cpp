@@ -1,16 +1,18 @@
 #include "engine/ui/widgets/Toggle.h"
 #include "engine/core/Describe.h"
-#include "engine/core/World.h"
 
 namespace engine {
+
+ToggleGroup* Toggle::Group() const { return GetAbove<ToggleGroup>(); }
 
 void Toggle::SetOn(bool isOn)
 {
     if (isOn == m_isOn) return;
-    if (!isOn && m_group && !m_group->AllowsAllOff() && !m_group->IsOnBeside(*this)) return;
+    const ToggleGroup* group = Group();
+    if (!isOn && group && !group->AllowsAllOff() && !group->IsOnBeside(*this)) return;
     SetOnSilently(isOn);
-    if (isOn && m_group)
-        for (const Ref<Toggle>& other : m_group->Members())
+    if (isOn && group)
+        for (const Ref<Toggle>& other : group->Members())
             if (other && other != this) other->SetOn(false);
     const Ref<Toggle> self = this; // listeners may end it
     CallAll(m_calls, isOn);
@@ -31,9 +33,7 @@ void Toggle::Show()
 
 void Toggle::Press()
 {
-    const Ref<ToggleGroup> group = m_group ? m_group : GetAbove<ToggleGroup>();
-    const bool stays = m_isOn && group && !group->AllowsAllOff();
-    if (IsInteractable() && !stays) SetOn(!m_isOn);
+    if (IsInteractable()) SetOn(!m_isOn);
 }
 
 void Toggle::OnPointerClick(PointerEventData&) { Press(); }
@@ -52,8 +52,8 @@ void Toggle::OnEnable()
 
 std::vector<Ref<Toggle>> ToggleGroup::Members() const
 {
-    std::vector<Ref<Toggle>> members = World::Current().FindAll<Toggle>();
-    std::erase_if(members, [this](const Ref<Toggle>& toggle) { return toggle->Group() != this; });
+    std::vector<Ref<Toggle>> members = Owner().GetAllBelow<Toggle>(true);
+    std::erase_if(members, [this](const Ref<Toggle>& toggle) { return toggle->Group() != this; }); // those of a group further below
     return members;
 }
 
@@ -73,7 +73,6 @@ const bool Toggle::g_described = Describe<Toggle>("Toggle")
                                      .Property<&Toggle::IsOn, &Toggle::SetOnSilently>("on")
                                      .Set<&Toggle::m_onObject>("on_object")
                                      .Set<&Toggle::m_offObject>("off_object")
-                                     .Set<&Toggle::m_group>("group")
                                      .Set<&Toggle::m_calls>("changed");
 const bool ToggleGroup::g_described = Describe<ToggleGroup>("ToggleGroup").Set<&ToggleGroup::m_allowsAllOff>("allow_all_off");
 

@@ -1,5 +1,5 @@
 #pragma once
-// On or off; each click changes it. In a group at most one is on.
+// On or off; each click changes it. Of those below a ToggleGroup at most one is on.
 #include "engine/core/BoundCall.h"
 #include "engine/core/Event.h"
 #include "engine/ui/widgets/Selectable.h"
@@ -14,19 +14,17 @@ public:
     bool IsOn() const { return m_isOn; }
     void SetOn(bool isOn); // the group may keep it on
     void SetOnSilently(bool isOn);
-    ToggleGroup* Group() const { return m_group; }
-    void SetGroup(ToggleGroup* group) { m_group = group; }
+    ToggleGroup* Group() const; // the nearest one above, if any
 
     void OnPointerClick(PointerEventData& data) override;
     void OnSubmit(EventData& data) override;
     void OnEnable() override;
 
 private:
-    void Press(); // what is chosen among others stays so
+    void Press();
     void Show();
     bool m_isOn = false;
     Ref<SceneObject> m_onObject, m_offObject; // shown while it is on, and while it is off
-    Ref<ToggleGroup> m_group;
     std::vector<BoundCall> m_calls;
     static const bool g_described;
 };
@@ -35,7 +33,7 @@ class ToggleGroup : public Component {
 public:
     bool AllowsAllOff() const { return m_allowsAllOff; }
     void SetAllowsAllOff(bool allows) { m_allowsAllOff = allows; }
-    std::vector<Ref<Toggle>> Members() const;
+    std::vector<Ref<Toggle>> Members() const; // inactive ones too
     Toggle* Active() const;                   // the one that is on, if any
     bool IsOnBeside(const Toggle& one) const; // whether another one is
 
