@@ -2,6 +2,7 @@
 #include "Diary.h"
 #include "engine/core/Transform.h"
 #include "engine/graph/Graph.h"
+#include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/tween/UITweener.h"
 #include "ui/variables/VariableScratch.h"
@@ -56,6 +57,14 @@ TEST(GraphActions, CountTweenAndSlowDown)
     EXPECT_FLOAT_EQ(bar.LocalScale().x, 0.25f);
     EXPECT_NEAR(world.FramesOf("TURN"), 15, 2);
     EXPECT_NEAR(bar.LocalEulerAngles().z, 90, 0.01f);
+
+    EXPECT_NEAR(world.FramesOf("DEAL"), 35, 5);
+    EXPECT_EQ(world.m_world.FindObject("Table")->Find("Card")->GetTransform().LocalPosition().x, 10);
+
+    const double now = ServerTime::GetSystemClockCurrentUtcTime();
+    world.m_world.Create("Clock").Add<ServerTime>().SetServerTimestamp(now, now, now, "login");
+    VariableScratch::Instance()->SetVariable("open", now + 1);
+    EXPECT_NEAR(world.FramesOf("UNTIL"), 50, 1);
 
     world.FramesOf("SLOW");
     EXPECT_EQ(world.m_world.GetClock().TimeScale(), 0.5);

@@ -146,6 +146,8 @@ TEST(Listeners, PlaceThings)
     EXPECT_EQ(world.On<engine::Canvas>("Order").SortingOrder(), 7);
     world.m_values.SetVariable("Size", "big");
     EXPECT_EQ(world.On<RectTransform>("Size").SizeDelta(), Vector2(50, 100));
+    world.m_values.SetVariable("Square", 0.5);
+    EXPECT_EQ(world.On<RectTransform>("Square").Size(), Vector2(100, 100));
     world.m_values.SetVariable("Turn", 5);
     EXPECT_NEAR(world.Widget("Turn").GetTransform().LocalEulerAngles().z, 45, 1e-3f);
     EXPECT_EQ(world.Errors(), "");
@@ -258,6 +260,12 @@ TEST(TabList, SelectsByClickAndByVariable)
     world.m_values.SetVariable("new", 0);
     EXPECT_FALSE(cars.GetBool("pip_enabled"));
     EXPECT_EQ(cars.GetString("pip_num"), "");
+    const UIDataDictionary& shop = *row.Child(2).Get<UIDataDictionary>();
+    world.m_values.SetVariable("letters", 4);
+    world.m_values.SetVariable("letter", "new");
+    EXPECT_EQ(shop.GetString("pip_num"), "4");
+    world.m_values.SetVariable("letter", "read");
+    EXPECT_FALSE(shop.GetBool("pip_enabled"));
     EXPECT_EQ(world.Errors(), "");
 }
 

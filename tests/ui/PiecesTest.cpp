@@ -9,10 +9,12 @@
 #include "engine/ui/canvas/MeshEffect.h"
 #include "engine/ui/effects/ShadowEffect.h"
 #include "engine/ui/graphics/Image.h"
+#include "engine/ui/graphics/Label.h"
 #include "engine/ui/graphics/RawImage.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/widgets/SimpleStateMachine.h"
 #include <gtest/gtest.h>
 
 namespace ZT {
@@ -81,6 +83,21 @@ TEST(ScrollListeners, BringWhatIsMeantIntoView)
     world.On<engine::ScrollView>("List").SetEnabled(false); // which would hold it at its end
     EXPECT_FLOAT_EQ(place("shown", "low"), 245) << "on the mark";
     EXPECT_FLOAT_EQ(place("shown", "unknown"), 245);
+}
+
+TEST(ScrollPieces, MoveAListFromBesideIt)
+{
+    Pieces world;
+    const auto more = [&] { return world.On<SimpleStateMachine>("Up").GetState() + " " + world.On<SimpleStateMachine>("Down").GetState(); };
+    world.Find("Menu").Send("OnTransitionInStarted");
+    world.Step();
+    EXPECT_EQ(more(), "False True");
+    const Vector2 place = engine::Pointer::PlaceOf(world.Find("Beside"));
+    engine::Pointer().Drag(place, place + Vector2(0, 60));
+    const float start = world.Height("Menu/Rows");
+    world.Step(10);
+    EXPECT_FLOAT_EQ(world.Height("Menu/Rows") - start, 96) << "two units for each pixel, after the step that begins it";
+    EXPECT_EQ(more(), "True True");
 }
 
 TEST(PointerPieces, LetWhatLiesBehindHaveTheEvents)
@@ -224,6 +241,10 @@ TEST(PlacingPieces, PutThingsWhereTheyBelong)
     world.m_world.DestroyNow(world.Find("Owner"));
     world.Step();
     EXPECT_FALSE(kept);
+
+    const auto& text = world.On<engine::Label>("Text");
+    EXPECT_EQ(text.Text(), "HELLO");
+    EXPECT_NEAR(world.Find("Icon").GetTransform().LocalPosition().x, -50 + text.PreferredSize(text.Text()).x + 10, 0.01f) << "behind it";
 
     const Vector3 start = world.Find("Tilted").GetTransform().LocalPosition();
     engine::Input::Instance().Feed({.m_kind = engine::InputEvent::eKind::Turn, .m_position = {1, -30}});

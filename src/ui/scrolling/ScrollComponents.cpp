@@ -57,7 +57,8 @@ class DragOtherScrollRect : public engine::Component,
         if (data.m_pointerId < PointerEventData::MOUSE || !m_scroll || !m_scroll->Owner().IsActive()) return; // only the first button
         const std::optional<Vector2> place = PlaceOf(data);
         if (!place) return;
-        const Vector2 before = std::exchange(data.m_scrollDelta, *place - m_pointerStartPos);
+        const float step = m_scroll->WheelStep(); // so that the list goes with the finger
+        const Vector2 before = std::exchange(data.m_scrollDelta, (*place - m_pointerStartPos) / Vector2{step, -step});
         m_scroll->OnScroll(data);
         data.m_scrollDelta = before;
         m_pointerStartPos = *place;
