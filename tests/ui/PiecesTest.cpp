@@ -267,7 +267,6 @@ TEST(PlacingPieces, ShowAndSwitchOff)
     EXPECT_EQ(story, "..####.");
     EXPECT_FALSE(world.On<engine::Toggle>("Group/in").IsOn());
     EXPECT_TRUE(world.On<engine::Toggle>("Group/out").IsOn());
-    EXPECT_FALSE(world.On<engine::ToggleGroup>("Group").AllowsAllOff());
 }
 
 }

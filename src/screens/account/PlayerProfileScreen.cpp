@@ -34,7 +34,7 @@ void PlayerProfileScreen::Awake()
     m_nameEntry->SetFilter(&ZT::StringUtils::ValidateAccountCreationNameAndPassword);
 }
 
-void PlayerProfileScreen::OnTransitionInStarted()
+void PlayerProfileScreen::ShowLicence()
 {
     m_playerAvatar = PlayerData::GetAvatarId();
     if (m_pickAvatarForPlayer && m_playerAvatar == AvatarManager::NO_AVATAR)
@@ -173,7 +173,7 @@ const bool PlayerProfileScreen::g_described = engine::Describe<PlayerProfileScre
                                                   .Set<&PlayerProfileScreen::m_avatarPopulator>("avatars")
                                                   .Set<&PlayerProfileScreen::m_nameEntry>("name")
                                                   .Set<&PlayerProfileScreen::m_pickAvatarForPlayer>("suggests_avatar")
-                                                  .On<&PlayerProfileScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                  .On<&PlayerProfileScreen::ShowLicence>("OnTransitionInStarted")
                                                   .On<&PlayerProfileScreen::OnEditName>("OnEditName")
                                                   .On<&PlayerProfileScreen::OnEditAvatar>("OnEditAvatar")
                                                   .On<&PlayerProfileScreen::OnAvatarSelect>("OnAvatarSelect")

@@ -25,14 +25,14 @@ public:
     void OnEditAvatar() { ShowEditor(false, true); }
     void OnAvatarSelect(engine::Ref<ZT::UIDataDictionary> item);
     void OnAvatarSet();
-    void OnCancelRename() { ShowEditor(false, false); }
+    void OnCancelRename() { ShowLicence(); }
     void OnNameSet();
     void OnBackButton(); // first back to the licence
 
     void Awake() override;
 
 private:
-    void OnTransitionInStarted();
+    void ShowLicence(); // as it is, whatever was typed or chosen
     void ShowPlayer();
     void ShowDeeds();
     void ShowAvatars();

@@ -155,16 +155,12 @@ const bool ActivateChildSceneObjects::g_described = Describe<ActivateChildSceneO
                                                         .Set<&ActivateChildSceneObjects::m_owner>("object")
                                                         .Set<&ActivateChildSceneObjects::m_activate>("active");
 
-// The group begins with none on, even when it usually wants one.
+// The group begins with none on.
 class SwitchOffToggleGroupOnEnable : public engine::Component {
     void OnEnable() override
     {
-        engine::ToggleGroup& group = *Get<engine::ToggleGroup>();
-        const bool allowed = group.AllowsAllOff();
-        group.SetAllowsAllOff(true);
-        for (const Ref<engine::Toggle>& toggle : Owner().GetAllBelow<engine::Toggle>(true))
-            if (toggle && toggle->IsOn() && toggle->Group() == &group) toggle->SetOn(false);
-        group.SetAllowsAllOff(allowed);
+        for (const Ref<engine::Toggle>& toggle : Get<engine::ToggleGroup>()->Members())
+            if (toggle) toggle->SetOn(false);
     }
     static const bool g_described;
 };

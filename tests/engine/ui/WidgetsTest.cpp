@@ -151,7 +151,8 @@ TEST(Toggle, LeavesOneOfAGroupOn)
     }
     EXPECT_FALSE(toggles[0]->IsOn());
     group.SetAllowsAllOff(true);
-    toggles[2]->SetOn(false);
+    Pointer().Click(toggles[2]->Owner());
+    screen.Step(2);
     EXPECT_EQ(group.Active(), nullptr);
 }
 

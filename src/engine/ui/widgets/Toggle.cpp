@@ -8,10 +8,8 @@ ToggleGroup* Toggle::Group() const { return GetAbove<ToggleGroup>(); }
 void Toggle::SetOn(bool isOn)
 {
     if (isOn == m_isOn) return;
-    const ToggleGroup* group = Group();
-    if (!isOn && group && !group->AllowsAllOff() && !group->IsOnBeside(*this)) return;
     SetOnSilently(isOn);
-    if (isOn && group)
+    if (const ToggleGroup* group = Group(); isOn && group)
         for (const Ref<Toggle>& other : group->Members())
             if (other && other != this) other->SetOn(false);
     const Ref<Toggle> self = this; // listeners may end it
@@ -33,7 +31,8 @@ void Toggle::Show()
 
 void Toggle::Press()
 {
-    if (IsInteractable()) SetOn(!m_isOn);
+    const bool stays = m_isOn && Group() && !Group()->AllowsAllOff();
+    if (IsInteractable() && !stays) SetOn(!m_isOn);
 }
 
 void Toggle::OnPointerClick(PointerEventData&) { Press(); }
@@ -55,11 +54,6 @@ std::vector<Ref<Toggle>> ToggleGroup::Members() const
     std::vector<Ref<Toggle>> members = Owner().GetAllBelow<Toggle>(true);
     std::erase_if(members, [this](const Ref<Toggle>& toggle) { return toggle->Group() != this; }); // those of a group further below
     return members;
-}
-
-bool ToggleGroup::IsOnBeside(const Toggle& one) const
-{
-    return std::ranges::any_of(Members(), [&](const Ref<Toggle>& toggle) { return toggle != &one && toggle->IsOn(); });
 }
 
 Toggle* ToggleGroup::Active() const

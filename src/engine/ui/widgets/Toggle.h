@@ -12,7 +12,7 @@ class Toggle : public Selectable, public IPointerClickHandler, public ISubmitHan
 public:
     Event<bool> m_onChanged;
     bool IsOn() const { return m_isOn; }
-    void SetOn(bool isOn); // the group may keep it on
+    void SetOn(bool isOn);
     void SetOnSilently(bool isOn);
     ToggleGroup* Group() const; // the nearest one above, if any
 
@@ -21,7 +21,7 @@ public:
     void OnEnable() override;
 
 private:
-    void Press();
+    void Press(); // what is chosen among others stays so
     void Show();
     bool m_isOn = false;
     Ref<SceneObject> m_onObject, m_offObject; // shown while it is on, and while it is off
@@ -35,7 +35,6 @@ public:
     void SetAllowsAllOff(bool allows) { m_allowsAllOff = allows; }
     std::vector<Ref<Toggle>> Members() const; // inactive ones too
     Toggle* Active() const;                   // the one that is on, if any
-    bool IsOnBeside(const Toggle& one) const; // whether another one is
 
 private:
     bool m_allowsAllOff = false;
