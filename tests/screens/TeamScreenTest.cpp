@@ -98,6 +98,22 @@ TEST(TeamScreen, FillsTheFreePlaces)
     EXPECT_EQ(game.Now(), "R1,,,, ,,,,");
 }
 
+TEST(TeamScreen, LeadsToWhoeverCouldBeReplaced)
+{
+    Team game("R1 R3 G1 G6 B1", "", R"({"1":["R1","G1","B1"]})");
+    game.Open();
+    EXPECT_EQ(game.Shown("EditTeamScreen").GetVariable("has_places_to_fill"), true);
+    game.Press("EditTeamLayer", "Bottom/Stronger");
+    game.Step();
+    EXPECT_EQ(EditTeamScreen::Instance()->SelectedHeroId(), "G1") << "where it helps most";
+    EditTeamScreen::Instance()->SelectReplacement(*PlayerData::GetRoster()->GetHero("G6"));
+    EditTeamScreen::Instance()->UnselectHero();
+    EditTeamScreen::Instance()->OnAutofillTeam();
+    EXPECT_EQ(game.Now(), "R1,G6,B1,R3,G1 ,,,,");
+    EXPECT_EQ(game.Shown("EditTeamScreen").GetVariable("stronger_waits"), false);
+    EXPECT_EQ(game.Shown("EditTeamScreen").GetVariable("has_places_to_fill"), false);
+}
+
 TEST(TeamScreen, ChangesPlacesByThePointer)
 {
     Team game("R1 R2 G1 B1", "R1 B1 B3", R"({"1":["R1","G1"],"2":["R2"],"cars":{"1":["cR1"]}})");

@@ -17,8 +17,6 @@
 
 using engine::Value, ZT::Localization;
 
-static constexpr int HEROES_OF_A_COLOUR = 3; // that the last star asks for
-
 void CampaignEnemiesScreen::Awake()
 {
     SingletonFEScreen::Awake();
@@ -153,34 +151,11 @@ int CampaignEnemiesScreen::ShowCampaignMission(const CampaignMissionDefinition& 
     m_dd->SetVariable("stage_id", mission.m_missionIndex + 1);
     m_dd->SetVariable("is_special_mission", mission.m_isSpecial || !mission.m_3dTemplate.empty());
     m_dd->SetVariable("has_stars", hasStars);
-    if (hasStars) ShowStarGoals(mission);
-    return mission.m_campaignIndex;
-}
-
-static const std::string& HeroRestriction(const MissionDefinition& mission)
-{
-    static const std::string none;
-    const auto* side = dynamic_cast<const SideMissionDefinition*>(&mission);
-    return side ? side->m_heroRestriction : none;
-}
-
-// A mission for certain heroes only has one goal, worth all stars.
-void CampaignEnemiesScreen::ShowStarGoals(const CampaignMissionDefinition& mission)
-{
-    const int stars = CampaignProgress::GetStars(mission);
-    const Value goals = Value::NewList();
-    const auto add = [&](bool isComplete, const std::string& description, int worth) {
-        goals.Add(Value::NewObject({{"is_complete", isComplete}, {"description", description}, {"stars", worth}}));
-    };
-    if (const std::string& restriction = HeroRestriction(mission); !restriction.empty()) {
-        add(stars > 0, Localization::Format("TEXT_CampaignStarDescription_" + restriction), CampaignProgress::MOST_STARS);
-    } else {
-        const std::string colour = Localization::Get(fmt::format("TEXT_Colour_{}", engine::EnumText(mission.m_threeStarColour)));
-        for (int i = 0; i < CampaignProgress::MOST_STARS; ++i)
-            add(i < stars, Localization::Format(fmt::format("TEXT_CampaignStarDescription_{}", i), HEROES_OF_A_COLOUR, colour), 1);
+    if (hasStars) {
+        m_dd->SetVariable("star_levels", CampaignProgress::GetStarGoals(mission));
+        m_dd->SetVariable("stars", CampaignProgress::GetStars(mission));
     }
-    m_dd->SetVariable("star_levels", goals);
-    m_dd->SetVariable("stars", stars);
+    return mission.m_campaignIndex;
 }
 
 int CampaignEnemiesScreen::ShowQuestMission()
@@ -221,7 +196,8 @@ void CampaignEnemiesScreen::OnExitScreen()
     m_dd->SetVariable("do_zoom_transition", false);
     EditTeamScreen& teams = *EditTeamScreen::Instance();
     teams.Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
-    if (const std::string& restriction = HeroRestriction(*MissionController::Instance()->CurrentMission); !restriction.empty())
+    if (const std::string& restriction = CampaignProgress::GetHeroRestriction(*MissionController::Instance()->CurrentMission);
+        !restriction.empty())
         teams.InitBespokeTeam(restriction);
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_EDIT_TEAM");
 }

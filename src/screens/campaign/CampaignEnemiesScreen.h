@@ -31,7 +31,6 @@ private:
     void ShowLeader(const MissionDefinition& mission, const EnemyDefinition& leader);
     int ShowCampaignMission(const CampaignMissionDefinition& mission); // this and the next return the number that chooses the hint
     int ShowQuestMission();
-    void ShowStarGoals(const CampaignMissionDefinition& mission);
     void ShowHint(const std::string& missionId, int seed);
     engine::Ref<ZT::UIDataDictionary> m_dd;
     std::vector<engine::Ref<EnemyWidget>> m_enemyWidgets;

@@ -1,10 +1,14 @@
 #include "screens/campaign/CampaignProgress.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
+
+using engine::Value, ZT::Localization;
 
 namespace CampaignProgress {
 
@@ -14,6 +18,43 @@ int GetStars(const CampaignMissionDefinition& mission)
 {
     return IsMain(mission) ? PlayerData::GetCampaignStars(mission.m_campaignIndex)
                            : PlayerData::GetProgress()->GetSideMissionStars(mission.m_campaignIndex);
+}
+
+const std::string& GetHeroRestriction(const MissionDefinition& mission)
+{
+    static const std::string none;
+    const auto* side = dynamic_cast<const SideMissionDefinition*>(&mission);
+    return side ? side->m_heroRestriction : none;
+}
+
+// What the last star asks for: so many heroes of the mission's colour, or all whom the player has.
+static std::string ColourGoal(eElement colour)
+{
+    constexpr int HEROES_OF_A_COLOUR = 3;
+    const auto owned = std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), [&](const RosterData::HeroPtr& hero) {
+        return hero->GetElement() == colour && !hero->GetDefinition()->IsTrainer();
+    });
+    const int asked = std::clamp(int(owned), 1, HEROES_OF_A_COLOUR);
+    return Localization::Format(asked == 1 ? "TEXT_CampaignStarDescription_2_One" : "TEXT_CampaignStarDescription_2", asked,
+                                Localization::Get(fmt::format("TEXT_Colour_{}", engine::EnumText(colour))));
+}
+
+// A mission for certain heroes only has one goal, worth all stars.
+engine::Value GetStarGoals(const CampaignMissionDefinition& mission)
+{
+    const int stars = GetStars(mission);
+    const Value goals = Value::NewList();
+    const auto add = [&](bool isComplete, const std::string& description, int worth) {
+        goals.Add(Value::NewObject({{"is_complete", isComplete}, {"description", description}, {"stars", worth}}));
+    };
+    if (const std::string& restriction = GetHeroRestriction(mission); !restriction.empty()) {
+        add(stars > 0, Localization::Get("TEXT_CampaignStarDescription_" + restriction), MOST_STARS);
+    } else {
+        add(stars > 0, Localization::Get("TEXT_CampaignStarDescription_0"), 1);
+        add(stars > 1, Localization::Get("TEXT_CampaignStarDescription_1"), 1);
+        add(stars > 2, ColourGoal(mission.m_threeStarColour), 1);
+    }
+    return goals;
 }
 
 bool HasRewardMail(const CampaignMissionDefinition& mission) { return PlayerData::GetMailbox()->HasUnreadMail(mission.m_id); }

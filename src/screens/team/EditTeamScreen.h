@@ -138,7 +138,6 @@ private:
     void OnNewTeamSelected(int teamIndex);
     void ShowSingleTeam(const RosterData::Team& team);
     void ShowLootTicketState();
-    bool HasStrongerHeroFor(const Team& team) const;
     static void LeaveOutStrangers(Team& team);
     bool HasTeamChanged(int teamIndex = -1) const;                                 // any for -1
     bool IsAllowed(const RosterData::Hero& hero) const;                            // to go along
@@ -170,6 +169,7 @@ private:
     void UpdateCars();
     void ShowCurrentTeamStats();
     void ShowQuestion();
+    void ShowAdvice();
     static int GetTeamCost(const Team& team);
     void ClearHero(int place);
     void ClearItem(size_t place);
@@ -183,6 +183,7 @@ private:
     template <class T> void UpdateRoster(const std::vector<std::shared_ptr<T>>& items, const std::string& id, MemberList members);
     void UpdateRosterHero(const std::string& heroId);
     void UpdateRosterCar(const std::string& carId);
+    bool HasPlacesToFill();
     void AutofillHeroes(Team& team);
     void AutofillCars(Team& team);
 

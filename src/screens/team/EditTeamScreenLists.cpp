@@ -1,7 +1,9 @@
 // The heroes and cars to choose from, and the team that fills itself.
 #include "battle/board/Cell.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
+#include "foundation/text/Localization.h"
 #include "foundation/text/TextOrder.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/clan/PlayerClanData.h"
@@ -115,8 +117,17 @@ template <class T> static std::shared_ptr<T> Take(std::vector<std::shared_ptr<T>
     return taken;
 }
 
+bool EditTeamScreen::HasPlacesToFill()
+{
+    Team trial(static_cast<const RosterData::Team&>(*CurrentTeam())); // as it is now, not as it was sent
+    AutofillHeroes(trial);
+    AutofillCars(trial);
+    return trial.HasChanges();
+}
+
 void EditTeamScreen::OnAutofillTeam()
 {
+    if (!HasPlacesToFill()) return engine::Notice::Show(ZT::Localization::Get("TEXT_NothingToFill"));
     AutofillHeroes(*CurrentTeam());
     AutofillCars(*CurrentTeam());
     UpdateCars();

@@ -182,20 +182,34 @@ void EditTeamScreen::ShowCurrentTeamStats()
     m_dd->SetVariable("title", m_teams.size() > 1             ? Localization::Format("TEXT_TeamNumber", team.m_id)
                                : m_mode == eMode::WAR_DEFENCE ? "TEXT_WarDefenceTeam"
                                                               : "TEXT_YourTeam");
-    m_dd->SetVariable("stronger_waits", HasStrongerHeroFor(team));
+    ShowAdvice();
     ShowQuestion();
 }
 
-// Somebody of the same colour is free, and better than who has the seat.
-bool EditTeamScreen::HasStrongerHeroFor(const Team& team) const
+// Who is free and better than the one of the same colour who has a seat, where it helps most; and whether a place is left to fill.
+void EditTeamScreen::ShowAdvice()
 {
-    return std::ranges::any_of(Roster().GetHeroes(), [&](const RosterData::HeroPtr& other) {
-        if (!other->CanFight() || !IsAllowed(*other) || std::ranges::count(team.m_heroes, other->m_id)) return false;
-        return std::ranges::any_of(team.m_heroes, [&](const std::string& uid) {
-            const auto hero = Roster().GetHero(uid);
-            return hero && hero->GetElement() == other->GetElement() && hero->GetPower() < other->GetPower();
-        });
-    });
+    const Team& team = *CurrentTeam();
+    Value advice;
+    int most = 0;
+    for (int place = 0; place < RosterData::MAX_TEAM_SIZE; ++place) {
+        const auto hero = Roster().GetHero(team.m_heroes[size_t(place)]);
+        if (!hero) continue;
+        for (const RosterData::HeroPtr& other : Roster().GetHeroes()) {
+            if (other->GetElement() != hero->GetElement() || !other->CanFight() || !IsAllowed(*other)) continue;
+            if (IsHeroInCurrentTeam(other->m_id) || IsHeroBlocked(other->m_id)) continue;
+            const int gain = other->GetPower() - hero->GetPower();
+            if (gain <= most) continue;
+            most = gain;
+            advice = Value::NewObject({{"index", place},
+                                       {"id", other->m_defId},
+                                       {"color", other->GetElement()},
+                                       {"title", Localization::Format("TEXT_XIsStrongerThanY", other->GetName(), hero->GetName())}});
+        }
+    }
+    m_dd->SetVariable("stronger", advice);
+    m_dd->SetVariable("stronger_waits", !advice.IsNull());
+    m_dd->SetVariable("has_places_to_fill", HasPlacesToFill());
 }
 
 // Battle items

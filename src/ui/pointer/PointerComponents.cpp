@@ -5,6 +5,8 @@
 #include "engine/ui/canvas/Mask.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::BoundCall, engine::Describe, engine::PointerEventData, engine::RectTransform, engine::Ref, engine::SceneObject;
@@ -20,6 +22,16 @@ class PressButton : public engine::Button {
     static const bool g_described;
 };
 const bool PressButton::g_described = Describe<PressButton>("PressButton").Set<&PressButton::m_onPress>("press");
+
+// Says in a sentence what a word or sign on the screen means, when it is touched.
+class ExplainOnClick : public engine::Component {
+    void Awake() override { Get<engine::Button>()->m_onClick.Add(this, &ExplainOnClick::OnClick); }
+    void OnClick() { engine::Notice::Show(ZT::Localization::Get(m_text)); }
+    std::string m_text; // its key
+    static const bool g_described;
+};
+const bool ExplainOnClick::g_described =
+    Describe<ExplainOnClick>("ExplainOnClick").Set<&ExplainOnClick::m_text>("text").Requires<engine::Button>();
 
 namespace ZT {
 
