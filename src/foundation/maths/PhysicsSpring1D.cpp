@@ -1,17 +1,12 @@
 #include "foundation/maths/PhysicsSpring1D.h"
+#include "foundation/maths/MathUtils.h"
 #include <cmath>
 
 namespace ZT {
 
-static float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
+using MathUtils::MoveTowards;
 
-static float MoveTowards(float from, float to, float step)
-{
-    const float distance = to - from;
-    return std::abs(distance) <= step ? to : from + std::copysign(step, distance);
-}
-
-float PhysicsSpring1D::Bounded(float length) const { return Clamp(length, m_minLength, m_maxLength); }
+float PhysicsSpring1D::Bounded(float length) const { return std::clamp(length, m_minLength, m_maxLength); }
 
 void PhysicsSpring1D::Reset(float length)
 {
@@ -26,7 +21,7 @@ void PhysicsSpring1D::Update(float seconds)
     if (std::abs(m_velocity) < m_sleepVelocity && std::abs(distance) < m_sleepLength)
         m_velocity = MoveTowards(m_velocity, 0, m_sleepVelocity * seconds);
     else
-        m_velocity = Clamp(m_velocity, -m_maxVelocity, m_maxVelocity);
+        m_velocity = std::clamp(m_velocity, -m_maxVelocity, m_maxVelocity);
     m_length = MoveTowards(m_length + m_velocity * seconds, m_targetLength, m_linearVelocity * seconds);
     if (m_length > m_maxLength)
         m_velocity = -std::abs(m_velocity);

@@ -16,8 +16,9 @@ struct Table {
 const engine::WorldLocal<Table> g_table;
 }
 
-static const std::string* Find(std::string_view key)
+static const std::string* Find(std::string_view key) // an empty key has no text, whatever the tables say
 {
+    if (key.empty()) return nullptr;
     thread_local std::string wanted; // keeps its memory
     wanted = key;
     const auto found = g_table->m_texts.find(wanted);
@@ -31,7 +32,7 @@ std::string Localization::Get(std::string_view key)
     return text ? *text : std::string(trimmed);
 }
 
-bool Localization::Exists(std::string_view key) { return !key.empty() && Find(key); }
+bool Localization::Exists(std::string_view key) { return Find(key); }
 
 std::string Localization::Newest(std::string key)
 {
