@@ -9,8 +9,6 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
-using ZT::FEFlowController;
-
 void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollection& cost, const engine::Action<bool>& callback,
                                 bool waitForBusyDialog)
 {
@@ -18,17 +16,16 @@ void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollect
     if (!cost.m_items.empty() && cost.m_items.front().m_resourceType == eResourceType::gems) {
         ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_NotEnoughGems", "TEXT_NotEnoughGemsForAction",
                                              "TEXT_OK", "", "overlay", [](bool) {
-                                                 if (IapParams::Instance()->m_enableIAPs)
-                                                     FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SHOP", "overlay");
+                                                 if (IapParams::Instance()->m_enableIAPs) ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
                                              });
         return;
     }
     for (const ResourceCollection::Item& item : cost.m_items) {
         if (item.m_amount <= PlayerData::GetBase()->GetMaxStorage(item.m_resourceType)) continue;
         StorageFullDialog::Instance()->Init(item.m_resourceType, false, engine::EnumText(reason));
-        FEFlowController::Instance()->SendFlowEvent("ON_STORAGE_FULL");
+        ZT::SendFlowEvent("ON_STORAGE_FULL");
         return;
     }
     CannotAffordDialog::Instance()->Init(cost, callback, waitForBusyDialog);
-    FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
+    ZT::SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
 }

@@ -4,7 +4,7 @@
 //
 //     MissionController::Instance()->InitMission("Docks_1", 0);
 //     MissionController::Instance()->InitMissionTeam("1", heroes, cars, items);
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+//     ZT::SendFlowEvent("ON_START_MISSION");
 //
 // It outlives the battle: what it knows of a mission stays until the next one is named, so that the screens after it can tell how it went.
 #include "battle/around/BattleMission.h"

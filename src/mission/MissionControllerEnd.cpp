@@ -13,7 +13,7 @@
 
 using eType = eMissionType;
 
-static void SendFlowEvent(std::string_view event)
+static void TellFlow(std::string_view event) // where there is one: a battle can do without
 {
     if (const auto flow = ZT::FEFlowController::Instance()) flow->SendFlowEvent(event);
 }
@@ -41,24 +41,24 @@ void MissionController::StageFinished(eState state, int enemiesKilled)
         m_state = state;
         OnMissionFinished();
         FinishRaid(state);
-        SendFlowEvent("ON_RAID_FINISHED");
+        TellFlow("ON_RAID_FINISHED");
         break;
     case eType::Titan:
         m_state = state;
         OnMissionFinished();
         FinishTitan(state);
-        SendFlowEvent("ON_TITAN_FINISHED");
+        TellFlow("ON_TITAN_FINISHED");
         break;
     case eType::War:
         m_state = state;
         OnMissionFinished();
         FinishWarAttack();
-        SendFlowEvent("ON_WAR_FINISHED");
+        TellFlow("ON_WAR_FINISHED");
         break;
     case eType::Race:
         m_state = state;
         OnMissionFinished();
-        SendFlowEvent("ON_RETURN_TO_FRONTEND");
+        TellFlow("ON_RETURN_TO_FRONTEND");
         break;
     case eType::HeroTest: m_state = state; break;
     case eType::TitanTest: break;
@@ -139,23 +139,23 @@ void MissionController::QuitMission(bool submitResults)
     switch (m_missionType) {
     case eType::Campaign:
         std::make_shared<QuitMissionLogic>(GetMissionId())->Submit();
-        SendFlowEvent("ON_QUIT_CAMPAIGN");
+        TellFlow("ON_QUIT_CAMPAIGN");
         break;
     case eType::Quest:
         std::make_shared<QuitMissionLogic>(DistrictIndex, m_currentMissionIndex)->Submit();
-        SendFlowEvent("ON_QUIT_QUEST");
+        TellFlow("ON_QUIT_QUEST");
         break;
     case eType::Raid:
         std::make_shared<FinishRaidLogic>(FinishRaidLogic::eResult::QUIT, m_currentTeamId, 0, std::array<int, COLOURS>{})->Submit();
-        SendFlowEvent("ON_QUIT_RAID");
+        TellFlow("ON_QUIT_RAID");
         break;
     case eType::Titan:
         std::make_shared<QuitTitanLogic>(GetTitanId())->Submit();
-        SendFlowEvent("ON_QUIT_TITAN");
+        TellFlow("ON_QUIT_TITAN");
         break;
     case eType::War:
         if (submitResults) FinishWarAttack();
-        SendFlowEvent("ON_QUIT_WAR");
+        TellFlow("ON_QUIT_WAR");
         break;
     default: break;
     }

@@ -295,7 +295,7 @@ void PlayerData::AddIapStatData(const Value& statdata) const
 engine::Task PlayerData::WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition)
 {
     co_await engine::Until([&] { return definition->HasRequiredTextures(); });
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CHECK_MAIL");
+    ZT::SendFlowEvent("ON_CHECK_MAIL");
 }
 
 const bool PlayerData::g_described = engine::Describe<PlayerData>("PlayerData");

@@ -45,7 +45,7 @@ void GameManager::LoginCallback(TransactionLogic& logic)
 {
     using enum LoginLogic::eResult;
     if (!logic.HasSucceded()) {
-        FEFlowController::Instance()->SendFlowEvent("ON_LOAD_LOGIN");
+        ZT::SendFlowEvent("ON_LOAD_LOGIN");
         return;
     }
     switch (static_cast<LoginLogic&>(logic).GetResult()) {
@@ -73,7 +73,7 @@ void GameManager::OnSignedInToLink(bool signedIn)
 void GameManager::CreateAccountCallback(TransactionLogic& logic)
 {
     if (!logic.HasSucceded()) {
-        FEFlowController::Instance()->SendFlowEvent("ON_LOAD_LOGIN");
+        ZT::SendFlowEvent("ON_LOAD_LOGIN");
         return;
     }
     m_playerLoggedIn();
@@ -90,5 +90,5 @@ void GameManager::EnterGame()
 void GameManager::GoToFirstLevel()
 {
     FEFlowController::Instance()->RemoveAllChildFsms();
-    if (!TutorialManager::Instance()->CheckForLoginTutorial()) FEFlowController::Instance()->SendFlowEvent("ON_LOAD_FRONTEND");
+    if (!TutorialManager::Instance()->CheckForLoginTutorial()) ZT::SendFlowEvent("ON_LOAD_FRONTEND");
 }

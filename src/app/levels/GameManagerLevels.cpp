@@ -153,7 +153,7 @@ Task GameManager::LoadFrontendCo()
     TrackTime("start");
     co_await PrepareToLoadLevel(eLevel::FRONTEND);
     QueueCampaignBundles();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESET", "overlay");
+    ZT::SendFlowEvent("ON_RESET", "overlay");
     TrackTime("FEFlowController.SendFlowEvent");
     QuietMixer();
     TrackTime("AudioMixerManager.TransitionToSnapshot");

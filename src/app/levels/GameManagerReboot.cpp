@@ -70,8 +70,8 @@ void GameManager::StartReboot(const std::string& response)
     }
     if (const auto dialog = BusyTransactionDialog::Loaded()) dialog->Abandon();
     StopTasks();
-    m_isLoading = false;                                          // nobody goes on with the level that was being loaded
-    FEFlowController::Instance()->SendFlowEvent("ON_BEGIN_ANEW"); // or waits for it
+    m_isLoading = false;                // nobody goes on with the level that was being loaded
+    ZT::SendFlowEvent("ON_BEGIN_ANEW"); // or waits for it
     StartTask(TransactionFailedCo(std::move(id)));
 }
 
@@ -143,7 +143,7 @@ void GameManager::Resume()
         return;
     server->TestConnection();
     FEFlowController::Instance()->RemoveAllChildFsms();
-    FEFlowController::Instance()->SendFlowEvent("ON_RESUME_GAME");
+    ZT::SendFlowEvent("ON_RESUME_GAME");
     m_resumeLogic = std::make_shared<ResumeGameLogic>(float(away), std::string(engine::EnumText(eLevel::FRONTEND)));
     m_resumeLogic->Submit({this, &GameManager::OnResumed});
 }

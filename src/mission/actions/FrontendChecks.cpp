@@ -10,8 +10,8 @@
 #include "gamedata/shop/OfferParams.h"
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
-#include "player/PlayerData.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/PlayerData.h"
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
 #include "player/versus/PlayerRaidData.h"
@@ -59,7 +59,7 @@ class CheckForDistrictOutroCutscene : public GraphAction {
     {
         const std::string script = fmt::format("campaign_{}_post", MissionController::Instance()->DistrictIndex);
         if (HasJustEndedDistrict() && CutSceneParams::Instance()->HasCutScene(script)) {
-            CutSceneScreen::Instance()->Init(script, [] { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); });
+            CutSceneScreen::Instance()->Init(script, [] { ZT::SendFlowEvent("ON_BACK"); });
             SendEvent(m_districtOutroEvent);
         }
         Finish();

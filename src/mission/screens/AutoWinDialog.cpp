@@ -73,11 +73,10 @@ void AutoWinDialog::Confirm()
     MissionController& mission = *MissionController::Instance();
     std::make_shared<AutoWinLevelLogic>(*mission.CurrentMission, EditTeamScreen::Instance()->CurrentTeamId(), m_count)->Submit();
     mission.AutoWin();
-    BusyTransactionDialog::ShowUntilAllComplete(
-        {this, [](TransactionLogic*) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESULTS"); }});
+    BusyTransactionDialog::ShowUntilAllComplete({this, [](TransactionLogic*) { ZT::SendFlowEvent("ON_RESULTS"); }});
 }
 
-void AutoWinDialog::Back() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void AutoWinDialog::Back() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool AutoWinDialog::g_described = engine::Describe<AutoWinDialog>("AutoWinDialog")
                                             .On<&AutoWinDialog::OnTransitionInStarted>("OnTransitionInStarted")

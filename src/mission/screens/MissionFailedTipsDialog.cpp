@@ -7,8 +7,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-static void Send(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 // Somebody in no team has time to teach.
 static bool HasTeacher()
 {
@@ -26,9 +24,9 @@ void MissionFailedTipsDialog::OnTransitionInStarted()
     dd.SetVariable("can_level_up", HasTeacher());
 }
 
-void MissionFailedTipsDialog::OnBack() { Send("ON_BACK"); }
-void MissionFailedTipsDialog::OnSummon() { Send("ON_SUMMON"); }
-void MissionFailedTipsDialog::OnLevelUp() { Send("ON_LEVEL_UP"); }
+void MissionFailedTipsDialog::OnBack() { ZT::SendFlowEvent("ON_BACK"); }
+void MissionFailedTipsDialog::OnSummon() { ZT::SendFlowEvent("ON_SUMMON"); }
+void MissionFailedTipsDialog::OnLevelUp() { ZT::SendFlowEvent("ON_LEVEL_UP"); }
 
 const bool MissionFailedTipsDialog::g_described = engine::Describe<MissionFailedTipsDialog>("MissionFailedTipsDialog")
                                                       .On<&MissionFailedTipsDialog::OnTransitionInStarted>("OnTransitionInStarted")

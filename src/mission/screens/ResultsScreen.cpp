@@ -156,13 +156,13 @@ void ResultsScreen::OnReplayMissionClicked()
     const auto played = mission.CurrentCampaignMission();
     if (const SideMissionDefinition* side = SideMission(played.get()); side && !side->m_heroRestriction.empty())
         team.InitBespokeTeam(side->m_heroRestriction);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_REPLAY");
+    ZT::SendFlowEvent("ON_REPLAY");
 }
 
 void ResultsScreen::OnNext()
 {
     const bool isCampaign = bool(MissionController::Instance()->CurrentCampaignMission());
-    ZT::FEFlowController::Instance()->SendFlowEvent(isCampaign ? "ON_NEXT" : "ON_NEXT_QUEST");
+    ZT::SendFlowEvent(isCampaign ? "ON_NEXT" : "ON_NEXT_QUEST");
 }
 
 const bool ResultsScreen::g_described = engine::Describe<ResultsScreen>("ResultsScreen")

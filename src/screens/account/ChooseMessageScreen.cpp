@@ -47,7 +47,7 @@ void ChooseMessageScreen::OnMessageClicked(engine::Ref<ZT::UIDataDictionary> ite
 void ChooseMessageScreen::OnOkClicked()
 {
     PlayerReportScreen::InitScreen(g_choice->m_selected);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
+    ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
 }
 
 const bool ChooseMessageScreen::g_described = engine::Describe<ChooseMessageScreen>("ChooseMessageScreen")

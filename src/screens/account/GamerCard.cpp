@@ -190,7 +190,7 @@ void OpenGamerCard::OnOpenGamerCard()
         GamerCard::Instance()->Init(player);
     else
         return Debug::LogErrorFormat("Trying to open gamercard with bad player ID: {}", id);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_GAMERCARD", "overlay");
+    ZT::SendFlowEvent("ON_GAMERCARD", "overlay");
 }
 
 const bool OpenGamerCard::g_described = engine::Describe<OpenGamerCard>("OpenGamerCard")

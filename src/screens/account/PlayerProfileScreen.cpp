@@ -98,7 +98,7 @@ void PlayerProfileScreen::OnBackButton()
 {
     if (m_pickAvatarForPlayer) return; // a new player needs a name
     if (m_dd->GetBool("is_renaming", false) || m_dd->GetBool("is_choosing_avatar", false)) return OnCancelRename();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+    ZT::SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
 // The photo

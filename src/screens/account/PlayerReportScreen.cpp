@@ -41,13 +41,13 @@ void PlayerReportScreen::OnChooseMessageClicked()
 {
     if (!*g_message) return;
     ChooseMessageScreen::InitScreen(LinesBySameSender(*g_message), *g_message);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CHOOSE", ZT::FlowStackOf(Owner()));
+    ZT::SendFlowEvent("ON_CHOOSE", ZT::FlowStackOf(Owner()));
 }
 
 void PlayerReportScreen::OnReportClicked()
 {
     if (*g_message) std::make_shared<ReportPlayerLogic>(**g_message, engine::EnumText(m_violationType))->Submit();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
+    ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
 }
 
 const bool PlayerReportScreen::g_described = engine::Describe<PlayerReportScreen>("PlayerReportScreen")

@@ -2,7 +2,7 @@
 // Reports a line of the chat to those who watch over it. The line stands before the screen is shown:
 //
 //     PlayerReportScreen::InitScreen(message);
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_REPORT");
+//     ZT::SendFlowEvent("ON_REPORT");
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "server/chat/ChatRoom.h"

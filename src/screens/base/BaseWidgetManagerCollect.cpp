@@ -67,13 +67,12 @@ void BaseWidgetManager::TellStorageFull(eResourceType type)
     if (ZT::PerPlayerPrefs::GetInt(LAST_TIME) + ClientTweakParams::Instance()->m_resourceFullActionCooldown >= now)
         return HomeScreen::Instance()->ShowResourceFull(type);
     ZT::PerPlayerPrefs::SetInt(LAST_TIME, now);
-    const auto flow = ZT::FEFlowController::Instance();
     if (PlayerData::GetBase()->HasFreeBuilder()) {
         StorageFullDialog::Instance()->Init(type, true, "CollectFarm");
-        flow->SendFlowEvent("ON_STORAGE_FULL");
+        ZT::SendFlowEvent("ON_STORAGE_FULL");
     } else {
-        BuildersBusyDialog::InitScreen([](bool) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }, type);
-        flow->SendFlowEvent("ON_BUILDERS_BUSY");
+        BuildersBusyDialog::InitScreen([](bool) { ZT::SendFlowEvent("ON_BACK"); }, type);
+        ZT::SendFlowEvent("ON_BUILDERS_BUSY");
     }
 }
 

@@ -12,18 +12,16 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void BuildingPlotWidget::OnBuildClicked()
 {
     const auto& specialPlots = BaseParams::Instance()->m_specialPlots;
     const auto special = std::ranges::find(specialPlots, m_plotIndex, &BaseParams::SpecialPlot::m_plotIndex);
     if (special == specialPlots.end()) {
         BuildOptionsScreen::InitScreen(m_plotIndex);
-        SendFlowEvent("ON_ENTER_BUILD");
+        ZT::SendFlowEvent("ON_ENTER_BUILD");
     } else if (special->m_buildingType == eBuildingType::scrapyard) {
         RepairScrapyardScreen::Instance()->InitScreen(m_plotIndex);
-        SendFlowEvent("ON_REPAIR_SCRAPYARD");
+        ZT::SendFlowEvent("ON_REPAIR_SCRAPYARD");
     } else {
         Debug::LogError(fmt::format("No flow for special plot {} {}", m_plotIndex, engine::EnumText(special->m_buildingType)), this);
     }
@@ -38,7 +36,7 @@ void BuildingPlotWidget::OnBuildingSelected()
 void BuildingPlotWidget::OnUpgradeClicked()
 {
     UpgradeScreen::InitScreen(*m_buildingData);
-    SendFlowEvent("ON_ENTER_UPGRADE");
+    ZT::SendFlowEvent("ON_ENTER_UPGRADE");
 }
 
 void BuildingPlotWidget::OnCollectClicked()

@@ -37,8 +37,6 @@ using eButton = HomeScreen::eButton;
 static constexpr double QUIT_PRESS_TIME = 3;            // seconds between the two presses of the back key
 static constexpr double FORCED_UPDATE_SOON = 12 * 3600; // seconds
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 static std::vector<eButton> AllButtons()
 {
     std::vector<eButton> buttons;
@@ -204,7 +202,7 @@ void HomeScreen::UpdateUiEnabled()
 void HomeScreen::OnCampaignClicked()
 {
     LeaveDistrict();
-    SendFlowEvent("ON_CAMPAIGN");
+    ZT::SendFlowEvent("ON_CAMPAIGN");
 }
 
 // Levels count from 0, and are shown from 1.
@@ -218,14 +216,14 @@ static void TellLocked(const std::string& message, int unlockLevel)
 static void EnterFromLevel(int unlockLevel, std::string_view event, const std::string& lockedMessage)
 {
     if (PlayerData::GetLevel() < unlockLevel) return TellLocked(lockedMessage, unlockLevel);
-    SendFlowEvent(event);
+    ZT::SendFlowEvent(event);
 }
 
 void HomeScreen::OnAllianceClicked()
 {
     if (!IsClanUnlocked()) return TellLocked("TEXT_ClanLockedByPlayerLevel", ClientTweakParams::Instance()->m_clanUnlockPlayerLevel);
     if (const auto clan = ZT::FEScreenManager::Instance()->FindScreen("ClanHomeScreen")) clan->Owner().Send("OnMembersTab");
-    SendFlowEvent("ON_ENTER_CLAN");
+    ZT::SendFlowEvent("ON_ENTER_CLAN");
 }
 
 void HomeScreen::OnRaidClicked()

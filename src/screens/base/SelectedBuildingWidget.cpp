@@ -16,8 +16,6 @@
 
 using eState = BuildingPlotWidget::eState;
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void SelectedBuildingWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
 
 int SelectedBuildingWidget::SelectedPlotIndex() const { return m_plotWidget ? m_plotWidget->PlotIndex() : -1; }
@@ -89,11 +87,11 @@ void SelectedBuildingWidget::OnUpgradeClicked() { m_plotWidget->OnUpgradeClicked
 void SelectedBuildingWidget::OnTrainClicked()
 {
     TrainingCampScreen::InitScreen(SelectedPlotIndex());
-    SendFlowEvent("ON_ENTER_TRAINING");
+    ZT::SendFlowEvent("ON_ENTER_TRAINING");
     BaseWidgetManager::Instance()->OnBackgroundClicked(); // who comes back sees what is ready everywhere
 }
 
-void SelectedBuildingWidget::OnSalvageClicked() { SendFlowEvent("ON_ENTER_SALVAGE"); }
+void SelectedBuildingWidget::OnSalvageClicked() { ZT::SendFlowEvent("ON_ENTER_SALVAGE"); }
 
 void SelectedBuildingWidget::OnSkipWaitClicked()
 {

@@ -168,7 +168,7 @@ int CampaignEnemiesScreen::ShowQuestMission()
     const int anyHint = engine::World::Current().GetRandom().Range(0, 1000);
     const auto quest = PlayerData::GetEvents()->GetQuest(controller.DistrictIndex);
     if (!quest) { // it ends with its last mission
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        ZT::SendFlowEvent("ON_BACK");
         return anyHint;
     }
     m_dd->SetVariable("district_name", "TEXT_Quest_" + quest->m_defId);
@@ -199,13 +199,13 @@ void CampaignEnemiesScreen::OnExitScreen()
     if (const std::string& restriction = CampaignProgress::GetHeroRestriction(*MissionController::Instance()->CurrentMission);
         !restriction.empty())
         teams.InitBespokeTeam(restriction);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_EDIT_TEAM");
+    ZT::SendFlowEvent("ON_EDIT_TEAM");
 }
 
 void CampaignEnemiesScreen::OnBack()
 {
     ZoomOnNextTransition();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool CampaignEnemiesScreen::g_described = engine::Describe<CampaignEnemiesScreen>("CampaignEnemiesScreen")

@@ -76,7 +76,7 @@ void StartRace()
     MissionController& controller = *MissionController::Instance();
     controller.InitMissionTeam(team, heroes, roster.GetTeamCars(team), {});
     controller.InitRace();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+    ZT::SendFlowEvent("ON_START_MISSION");
 }
 
 }

@@ -55,7 +55,7 @@ bool CampaignRewardWidget::ShowReward(ZT::UIDataDictionary& dd) const
 void CampaignRewardWidget::OnShowDetails()
 {
     if (m_readyToCollect) return OpenMail();
-    if (const char* event = OpenCard()) ZT::FEFlowController::Instance()->SendFlowEvent(event, "overlay");
+    if (const char* event = OpenCard()) ZT::SendFlowEvent(event, "overlay");
 }
 
 void CampaignRewardWidget::OpenMail()

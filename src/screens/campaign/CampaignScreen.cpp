@@ -208,7 +208,7 @@ void CampaignScreen::OnBackButton()
     if (m_isZooming) return;
     MissionController::Instance()->DistrictIndex = -1;
     if (IsInChapterView()) {
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        ZT::SendFlowEvent("ON_BACK");
         return;
     }
     if (std::exchange(m_delayChapterInit, false))
@@ -226,7 +226,7 @@ void CampaignScreen::OnMissionSelected(const std::string& missionId)
     controller.DistrictIndex = controller.CurrentCampaignMission()->m_districtIndex;
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
     CampaignEnemiesScreen::Instance()->ZoomOnNextTransition();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_ENEMY_SCREEN");
+    ZT::SendFlowEvent("ON_ENTER_ENEMY_SCREEN");
 }
 
 void CampaignScreen::OnPanelSelected(int panel)

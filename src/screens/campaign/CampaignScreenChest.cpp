@@ -42,4 +42,4 @@ void CampaignScreen::CollectStarChest()
     }
 }
 
-void CampaignScreen::CollectStarChestFinished(TransactionLogic*) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_CHECK_MAIL"); }
+void CampaignScreen::CollectStarChestFinished(TransactionLogic*) { ZT::SendFlowEvent("ON_CHECK_MAIL"); }

@@ -175,13 +175,13 @@ void CampaignScreen::UpsellSideOffer()
         return open();
     }
     CutSceneScreen::Instance()->Init(script, open);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_SHOW_OFFER_CUTSCENE");
+    ZT::SendFlowEvent("ON_SHOW_OFFER_CUTSCENE");
 }
 
 void CampaignScreen::OpenOffer(const PlayerOffers::OfferPtr& offer)
 {
     OffersScreen::InitScreen(offer, OfferParams::Instance()->GetDefinition(offer->m_defId), "BUTTON");
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_SHOW_OFFER");
+    ZT::SendFlowEvent("ON_SHOW_OFFER");
 }
 
 void CampaignScreen::UpdateOffers()

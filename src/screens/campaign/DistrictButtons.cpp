@@ -22,7 +22,7 @@ int DistrictButton::CurrentDistrict() { return MissionParams::Instance()->GetDis
 bool DistrictButton::CanServerPlay(int district)
 {
     if (ServerSettings::ServerAPIVersion() >= MissionParams::Instance()->GetDistrictMinAPI(district)) return true;
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_UPDATE_API");
+    ZT::SendFlowEvent("ON_UPDATE_API");
     return false;
 }
 
@@ -69,7 +69,7 @@ void CityDistrictButton::GoToDistrict()
 {
     if (!CanServerPlay(m_districtIndex)) return;
     MissionController::Instance()->DistrictIndex = m_districtIndex;
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_DISTRICT");
+    ZT::SendFlowEvent("ON_ENTER_DISTRICT");
 }
 
 // The chapters

@@ -161,7 +161,7 @@ void AchievementScreen::OnGo()
     if (goal && goal->GetId() == campaign_prog) way = "ON_CAMPAIGN";
     if (goal && (goal->GetId() == hero_lvl || goal->GetId() == hero_asc)) way = "ON_ROSTER";
     if (goal) PlayerData::GetBase()->StorageFullSuggestionPlot = FindPlotOf(goal->GetId());
-    ZT::FEFlowController::Instance()->SendFlowEvent(way);
+    ZT::SendFlowEvent(way);
 }
 
 // Tasks

@@ -93,7 +93,7 @@ void InboxScreen::OnOpenURL()
 void InboxScreen::OnBackButton()
 {
     if (m_fullMessage->Owner().IsActive()) return OnCloseMessage();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool InboxScreen::g_described = engine::Describe<InboxScreen>("InboxScreen")

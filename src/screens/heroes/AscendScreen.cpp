@@ -86,10 +86,10 @@ void AscendScreen::OnCanAfford(bool canAfford)
     std::make_shared<AscendHeroLogic>(m_heroData)->Submit();
     HeroCardScreen::Instance()->Refresh();
     HeroAscendedScreen::Instance()->Init(m_heroData, m_attackDelta, m_defenceDelta, m_healthDelta);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ASCEND");
+    ZT::SendFlowEvent("ON_ASCEND");
 }
 
-void AscendScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void AscendScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool AscendScreen::g_described = engine::Describe<AscendScreen>("AscendScreen")
                                            .On<&AscendScreen::OnAscend>("OnAscend")

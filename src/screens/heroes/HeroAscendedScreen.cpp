@@ -29,7 +29,7 @@ void HeroAscendedScreen::Init(const RosterData::HeroPtr& hero, int attackDelta, 
     dd.SetVariable("id", definition.m_id);
 }
 
-void HeroAscendedScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void HeroAscendedScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool HeroAscendedScreen::g_described = engine::Describe<HeroAscendedScreen>("HeroAscendedScreen")
                                                  .On<&HeroAscendedScreen::OnExitScreen>("OnExitScreen")

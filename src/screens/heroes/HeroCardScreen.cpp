@@ -210,20 +210,20 @@ void HeroCardScreen::OnLevelUp()
         CarLevelUpScreen::Instance()->Init(m_carData);
     else
         HeroLevelUpScreen::Instance()->Init(m_heroData);
-    ZT::FEFlowController::Instance()->SendFlowEvent(IsAboutCar() ? "ON_LEVEL_UP_CAR" : "ON_LEVEL_UP");
+    ZT::SendFlowEvent(IsAboutCar() ? "ON_LEVEL_UP_CAR" : "ON_LEVEL_UP");
 }
 
 void HeroCardScreen::OnAscend()
 {
     AscendScreen::Instance()->Init(m_heroData);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ASCEND");
+    ZT::SendFlowEvent("ON_ASCEND");
 }
 
 void HeroCardScreen::OnEquipment()
 {
     EquipmentAssignScreen::Instance()->Init(m_heroData->m_id, Roster().GetFirstTeamIdContainingHero(m_heroData->m_id));
     m_refresh = true;
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_EQUIPMENT");
+    ZT::SendFlowEvent("ON_EQUIPMENT");
 }
 
 void HeroCardScreen::ToggleLocked()
@@ -235,7 +235,7 @@ void HeroCardScreen::ToggleLocked()
 void HeroCardScreen::OnExitScreen()
 {
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+    ZT::SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
 void HeroCardScreen::OnSkipOthers()

@@ -2,7 +2,7 @@
 // The card of a hero, a car, or a hero in a car: what they can do, and the ways to make them better. Whoever opens it says whom it is about:
 //
 //     HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::NORMAL, false);
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+//     ZT::SendFlowEvent("ON_HERO_CARD");
 //
 // It also shows records that nobody owns: what a summon can bring, or the team of a rival.
 #include "engine/core/Event.h"

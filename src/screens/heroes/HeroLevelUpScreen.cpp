@@ -287,11 +287,11 @@ void HeroLevelUpScreen::OnCanAfford(bool canAfford)
 {
     if (!canAfford) return;
     HeroLeveledUpScreen::Instance()->Init(m_heroData, m_selectedHeroes, m_hasXpBuff, m_hasSpecialChanceBuff);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_LEVEL_UP");
+    ZT::SendFlowEvent("ON_LEVEL_UP");
 }
 
-void HeroLevelUpScreen::OnCallSomebody() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_SUMMON_SELECT"); }
-void HeroLevelUpScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void HeroLevelUpScreen::OnCallSomebody() { ZT::SendFlowEvent("ON_SUMMON_SELECT"); }
+void HeroLevelUpScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool HeroLevelUpScreen::g_described = engine::Describe<HeroLevelUpScreen>("HeroLevelUpScreen")
                                                 .Set<&HeroLevelUpScreen::m_heroPopulator>("heroes")

@@ -276,13 +276,13 @@ void HeroLeveledUpScreen::OnExitScreen()
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
     const RosterData::HeroPtr hero = Roster().GetHero(m_heroData->m_id);
     if (!hero) {
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        ZT::SendFlowEvent("ON_BACK");
     } else if (!hero->IsMaxLevel() || (hero->IsMaxAscension() && !hero->IsMaxSpecialSkill())) {
         HeroLevelUpScreen::Instance()->Init(hero);
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        ZT::SendFlowEvent("ON_BACK");
     } else {
         HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::NORMAL, false);
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_MAX_LEVEL");
+        ZT::SendFlowEvent("ON_MAX_LEVEL");
     }
 }
 

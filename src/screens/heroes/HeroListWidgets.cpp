@@ -34,8 +34,8 @@ static void ShowCard(const engine::Component& item, const RosterData::HeroPtr& h
     const std::string stack = ZT::FlowStackOf(item.Owner());
     HeroCardScreen& card = *HeroCardScreen::Instance();
     card.Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, carFirst);
-    card.OverrideExitAction([stack] { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", stack); });
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD", stack);
+    card.OverrideExitAction([stack] { ZT::SendFlowEvent("ON_BACK", stack); });
+    ZT::SendFlowEvent("ON_HERO_CARD", stack);
 }
 
 template <class T> static std::shared_ptr<T> ReadRecord(const Value& data)

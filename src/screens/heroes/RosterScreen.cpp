@@ -23,7 +23,6 @@
 using engine::EnumText, engine::Value;
 
 static RosterData& Roster() { return *PlayerData::GetRoster(); }
-static void Send(const char* event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
 
 void RosterScreen::Awake()
 {
@@ -142,14 +141,14 @@ void RosterScreen::OnHeroSelect(Dictionary item)
         OnSelectModeCard();
         if (hero->IsMaxLevel()) return;
         HeroLevelUpScreen::Instance()->Init(hero);
-        return Send("ON_LEVEL_UP_HERO");
+        return ZT::SendFlowEvent("ON_LEVEL_UP_HERO");
     }
     if (isTrainer) {
         TrainerCardScreen::Instance()->Init(hero);
-        return Send("ON_TRAINER_CARD");
+        return ZT::SendFlowEvent("ON_TRAINER_CARD");
     }
     HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::NORMAL, false);
-    Send("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
@@ -158,10 +157,10 @@ void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
         OnSelectModeCard();
         if (car->IsMaxLevel()) return;
         CarLevelUpScreen::Instance()->m_car = car;
-        return Send("ON_LEVEL_UP_CAR");
+        return ZT::SendFlowEvent("ON_LEVEL_UP_CAR");
     }
     HeroCardScreen::Instance()->Init(nullptr, car, HeroCardScreen::eMode::NORMAL, false);
-    Send("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 void RosterScreen::OnItemSelect(Dictionary item)
@@ -172,24 +171,24 @@ void RosterScreen::OnItemSelect(Dictionary item)
         OnSelectModeCard();
         if (equipment->IsMaxLevel()) return;
         EquipmentLevelUpScreen::Instance()->Init(equipment);
-        return Send("ON_LEVEL_UP_EQUIPMENT");
+        return ZT::SendFlowEvent("ON_LEVEL_UP_EQUIPMENT");
     }
     EquipmentCardScreen::Instance()->Init(equipment, EquipmentCardScreen::eMode::NORMAL);
-    Send("ON_EQUIPMENT_CARD");
+    ZT::SendFlowEvent("ON_EQUIPMENT_CARD");
 }
 
 void RosterScreen::OnEditTeam()
 {
     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::ROSTER, RosterData::eAttackTeam::DEFAULT);
-    Send("ON_EDIT_TEAM");
+    ZT::SendFlowEvent("ON_EDIT_TEAM");
 }
 
-void RosterScreen::OnCallSomebody() { Send("ON_SUMMON_SELECT"); }
+void RosterScreen::OnCallSomebody() { ZT::SendFlowEvent("ON_SUMMON_SELECT"); }
 
 void RosterScreen::OnExitScreen()
 {
     ZT::FEScreenManager::Instance()->RemoveScreen(Name());
-    Send("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool RosterScreen::g_described = engine::Describe<RosterScreen>("RosterScreen")

@@ -35,7 +35,7 @@ void TrainerCardScreen::ToggleLocked()
 void TrainerCardScreen::OnExitScreen()
 {
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+    ZT::SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
 const bool TrainerCardScreen::g_described = engine::Describe<TrainerCardScreen>("TrainerCardScreen")

@@ -15,12 +15,12 @@
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
 
-using ZT::FEFlowController, ZT::Localization;
+using ZT::Localization;
 
 static PlayerResources& Resources() { return *PlayerData::GetResources(); }
 static int Missing(const ResourceCollection::Item& item) { return item.m_amount - Resources().GetResource(item.m_resourceType); }
 static std::string Upper(const char* key) { return engine::Texts::ToUpper(Localization::Get(key)); }
-static void Close() { FEFlowController::Instance()->SendFlowEvent("ON_BACK", "overlay"); }
+static void Close() { ZT::SendFlowEvent("ON_BACK", "overlay"); }
 
 void CannotAffordDialog::Awake()
 {
@@ -114,7 +114,7 @@ void CannotAffordDialog::BuyResource()
     }
     if (PlayerData::GetBase()->GetMaxStorage(type) < m_buyableItem->m_amount) {
         StorageFullDialog::Instance()->Init(type, false, "CannotAffordDialog");
-        FEFlowController::Instance()->SendFlowEvent("ON_STORAGE_FULL");
+        ZT::SendFlowEvent("ON_STORAGE_FULL");
         return Close();
     }
     const auto request = std::make_shared<BuyResourceLogic>(type, price);
@@ -126,7 +126,7 @@ void CannotAffordDialog::BuyResource()
 void CannotAffordDialog::OnToldOfGems(bool)
 {
     m_optionSelected = false; // the dialog is still there, and can be left
-    if (IapParams::Instance()->m_enableIAPs) FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SHOP", "overlay");
+    if (IapParams::Instance()->m_enableIAPs) ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
 }
 
 // The screen may be asleep by now, so somebody else runs the task.
@@ -143,7 +143,7 @@ engine::Task CannotAffordDialog::Retry()
     if (Resources().CanAfford(m_resources))
         m_callback(true);
     else
-        FEFlowController::Instance()->SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
+        ZT::SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
 }
 
 const bool CannotAffordDialog::g_described =

@@ -29,7 +29,7 @@ void MailboxListItem::OnInitItem(const engine::Value& mail)
 void MailboxListItem::OnViewMailClicked()
 {
     MailboxScreen::InitScreen({m_mail}, false);
-    FEFlowController::Instance()->SendFlowEvent("ON_SHOW_MAIL");
+    SendFlowEvent("ON_SHOW_MAIL");
 }
 
 void MailboxListItem::SetRead()

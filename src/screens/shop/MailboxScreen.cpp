@@ -75,7 +75,7 @@ void MailboxScreen::Finish()
     m_isFinished = true;
     if (!m_read.empty()) std::make_shared<UpdateMailLogic>(std::exchange(m_read, {}), g_queue->m_deleteAfterRead)->Submit();
     FEScreenManager::Instance()->RemoveScreen(Name());
-    FEFlowController::Instance()->SendFlowEvent("ON_DONE");
+    SendFlowEvent("ON_DONE");
 }
 
 void MailboxScreen::RemoveCurrentMailScreen()

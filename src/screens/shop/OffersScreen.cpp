@@ -11,7 +11,7 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 
-using engine::Value, ZT::FEFlowController;
+using engine::Value;
 
 struct ShownOffer {
     PlayerOffers::OfferPtr m_offer;
@@ -127,10 +127,10 @@ void OffersScreen::ShowHeroCard()
 {
     if (!m_hero && !m_car) return;
     HeroCardScreen::Instance()->Init(m_hero, m_car, HeroCardScreen::eMode::VIEW_ONLY, false);
-    FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD", "overlay");
+    ZT::SendFlowEvent("ON_HERO_CARD", "overlay");
 }
 
-void OffersScreen::OnBought() { FEFlowController::Instance()->SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner())); }
+void OffersScreen::OnBought() { ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner())); }
 
 const bool OffersScreen::g_described = engine::Describe<OffersScreen>("OffersScreen")
                                            .On<&OffersScreen::OnTransitionInStarted>("OnTransitionInStarted")

@@ -2,7 +2,7 @@
 // A screen with an offer; the offer names the one that shows it. What is shown next stays until somebody says otherwise:
 //
 //     OffersScreen::InitScreen(offer, definition, "BUTTON");
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_SHOW_OFFER");
+//     ZT::SendFlowEvent("ON_SHOW_OFFER");
 #include "engine/core/Component.h"
 #include "player/roster/RosterData.h"
 #include "player/shop/PlayerOffers.h"

@@ -18,8 +18,6 @@
 
 namespace ZT {
 
-static void SendEvent(const char* event) { FEFlowController::Instance()->SendFlowEvent(event, "overlay"); }
-
 void ResourceListItem::OnInitItem(const engine::Value& data)
 {
     if (!m_dd) m_dd = Get<UIDataDictionary>();
@@ -100,7 +98,7 @@ void ResourceListItem::OnShowInfo(engine::Ref<PopupDescriptionWidget> popup)
 {
     if (!m_hasInfo) return;
     if (m_hero || m_car) return ShowHeroOrCar();
-    if (m_type < eResourceType::NUM && ResourceCardScreen::Instance()->Init(m_type)) return SendEvent("ON_RESOURCE_CARD");
+    if (m_type < eResourceType::NUM && ResourceCardScreen::Instance()->Init(m_type)) return SendFlowEvent("ON_RESOURCE_CARD", "overlay");
     if (popup) popup->OnShow();
 }
 
@@ -109,7 +107,7 @@ void ResourceListItem::ShowHeroOrCar() const
     const auto hero = m_hero ? MakeHero(*m_hero, m_level, m_ascension, m_special) : nullptr;
     if (m_hero && m_hero->IsTrainer()) {
         TrainerCardScreen::Instance()->Init(hero);
-        return SendEvent("ON_TRAINER_CARD");
+        return SendFlowEvent("ON_TRAINER_CARD", "overlay");
     }
     std::shared_ptr<RosterCar> car;
     if (m_car) {
@@ -117,7 +115,7 @@ void ResourceListItem::ShowHeroOrCar() const
         car->m_level = m_level >= 0 ? m_level : CarParams::Instance()->GetCarLevelDef(m_car->m_rarity)->GetNumLevels() - 1;
     }
     HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, false);
-    SendEvent("ON_HERO_CARD");
+    SendFlowEvent("ON_HERO_CARD", "overlay");
 }
 
 const bool ResourceListItem::g_described =

@@ -66,7 +66,7 @@ class CheckForExpiredVip : public GraphAction {
         if (int(finish) == ZT::PerPlayerPrefs::GetInt(LAST_FINISH)) return;
         ZT::PerPlayerPrefs::SetInt(LAST_FINISH, int(finish));
         ShopScreen::LogVipShown("EXPIRED");
-        ZT::FEFlowController::Instance()->SendFlowEvent(m_expiredEvent, m_expiredEventStack);
+        ZT::SendFlowEvent(m_expiredEvent, m_expiredEventStack);
     }
     static const bool g_described;
 };

@@ -13,7 +13,7 @@
 #include "ui/screens/FEScreen.h"
 #include "ui/shared/ConfirmationDialog.h"
 
-using engine::Value, ZT::FEFlowController;
+using engine::Value;
 
 static const engine::WorldLocal<bool> g_showVipDialog;
 
@@ -30,7 +30,7 @@ SubscriptionDefinition ShopScreen::GetVipTerms()
 void ShopScreen::EnterVip()
 {
     if (IapParams::Instance()->m_enableIAPs)
-        FEFlowController::Instance()->SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
+        ZT::SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
     else
         ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Store", "TEXT_StoreInactive", "TEXT_OK", "",
                                              "overlay");
@@ -71,7 +71,7 @@ void ShopScreen::OnVipMoreButton()
 void ShopScreen::OnVipHideDialog()
 {
     if (m_vipDialogOnly)
-        FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+        ZT::SendFlowEvent("ON_BACK", m_screen->StackName());
     else
         m_dd->SetVariable("show_vip_dialog", false);
 }
@@ -137,7 +137,7 @@ void ShopScreen::OnBackButton()
     if (m_dd->GetBool("show_vip_dialog", false))
         OnVipHideDialog();
     else
-        FEFlowController::Instance()->SendFlowEvent("ON_BACK", m_screen->StackName());
+        ZT::SendFlowEvent("ON_BACK", m_screen->StackName());
 }
 
 const bool ShopScreen::g_described = engine::Describe<ShopScreen>("ShopScreen")

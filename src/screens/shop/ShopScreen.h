@@ -1,7 +1,7 @@
 #pragma once
 // The shop at the corner: offers, gems and VIP, all for lane keys. It can also open with nothing but what VIP gives.
 //
-//     FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SHOP", "overlay"); // or ShopScreen::EnterVip()
+//     ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay"); // or ShopScreen::EnterVip()
 #include "engine/core/Value.h"
 #include "gamedata/shop/SubscriptionDefinition.h"
 #include "ui/screens/SingletonFEScreen.h"

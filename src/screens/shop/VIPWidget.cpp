@@ -13,7 +13,6 @@
 using eState = SubscriptionData::eState;
 using eFuelType = PlayerResources::eFuelType;
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
 void VIPWidget::OnEnable()
@@ -62,7 +61,7 @@ void VIPWidget::CollectVip()
     m_collecting = std::make_shared<CollectSubscriptionLogic>("vip");
     m_collecting->Submit({this, [this](TransactionLogic&) { Refresh(); }});
     FlyToTopBar();
-    SendFlowEvent("ON_VIP_RENEW");
+    ZT::SendFlowEvent("ON_VIP_RENEW");
 }
 
 void VIPWidget::CollectDailyDrop()
@@ -71,7 +70,7 @@ void VIPWidget::CollectDailyDrop()
     std::make_shared<CollectDailyDropLogic>()->Submit();
     FlyToTopBar();
     Refresh();
-    SendFlowEvent("ON_DAILY_DROP");
+    ZT::SendFlowEvent("ON_DAILY_DROP");
 }
 
 void VIPWidget::FlyToTopBar()

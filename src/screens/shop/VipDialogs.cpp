@@ -83,7 +83,7 @@ class DailyDropDialog : public engine::Component {
         if (m_isCollectState)
             OnCollect();
         else
-            ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+            ZT::SendFlowEvent("ON_BACK");
     }
     void ExtendVip()
     {

@@ -27,7 +27,7 @@ class EpicSummonUpsellScreen : public engine::Component {
         Leave();
         LogAnswer(true);
     }
-    void Leave() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+    void Leave() { ZT::SendFlowEvent("ON_BACK"); }
     static void LogAnswer(bool isEpic) { Analytics::Log("summon_upsell_response", engine::Value::NewObject({{"answer", isEpic}})); }
     static const bool g_described;
 };

@@ -41,14 +41,14 @@ class HeroOfTheMonthWidget : public engine::Component {
     void OpenSummon()
     {
         SummonScreen::Instance()->InitEpicHero();
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_SUMMON");
+        ZT::SendFlowEvent("ON_SUMMON");
     }
     void OpenHeroCard()
     {
         const auto* month = Find();
         if (!month) return;
         HeroCardScreen::Instance()->Init(FullyGrownHero(month->m_heroId), nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+        ZT::SendFlowEvent("ON_HERO_CARD");
     }
     static const bool g_described;
 };

@@ -39,7 +39,7 @@ class SummonEventWidget : public engine::Component {
     {
         if (!m_summonEvent || SummonScreen::ShowIfExpired(*m_summonEvent)) return;
         SummonScreen::Instance()->InitEvent(*m_summonEvent);
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_SUMMON");
+        ZT::SendFlowEvent("ON_SUMMON");
     }
     engine::Ref<ZT::UIDataDictionary> m_dd;
     std::optional<PlayerOffers::SummonEvent> m_summonEvent;

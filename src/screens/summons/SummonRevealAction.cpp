@@ -21,7 +21,7 @@ static void OpenCard(const RosterData::HeroPtr& hero)
     HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
     HeroCardScreen::Instance()->Greet(g_heroesToReveal->size());
     if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound("reveal_rare");
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 void SummonRevealAction::AddHeroes(RosterData::Heroes heroes) { *g_heroesToReveal = std::move(heroes); }
@@ -33,7 +33,7 @@ void SummonRevealAction::OnEnter()
     if (!g_heroesToReveal->empty()) return OpenCard(ZT::ListExtensions::PopFront(*g_heroesToReveal));
     if (g_equipmentToReveal->empty()) return SendEvent("ON_BACK");
     EquipmentCardScreen::Instance()->Init(ZT::ListExtensions::PopFront(*g_equipmentToReveal), EquipmentCardScreen::eMode::VIEW_ONLY);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_EQUIPMENT_CARD");
+    ZT::SendFlowEvent("ON_EQUIPMENT_CARD");
 }
 
 const bool SummonRevealAction::g_described = engine::Describe<SummonRevealAction>("Match3.SummonRevealAction");

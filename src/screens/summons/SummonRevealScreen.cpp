@@ -122,7 +122,7 @@ void SummonRevealScreen::OnSkip()
 void SummonRevealScreen::OnClaim()
 {
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CLAIM");
+    ZT::SendFlowEvent("ON_CLAIM");
 }
 
 void SummonRevealScreen::OnBackButton()

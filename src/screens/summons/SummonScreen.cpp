@@ -24,8 +24,6 @@ using engine::EnumText, engine::Value, ZT::Localization;
 
 static constexpr std::string_view DAILY = "summon_daily";
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void SummonScreen::Awake()
 {
     SingletonFEScreen::Awake();
@@ -60,7 +58,7 @@ void SummonScreen::InitEvent(const PlayerOffers::SummonEvent& event)
     Init(summon->m_id, name, description, &event);
 }
 
-void SummonScreen::OnExitScreen() { SendFlowEvent("ON_BACK"); }
+void SummonScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 // What it costs
 
@@ -210,7 +208,7 @@ void SummonScreen::OnBuyOne()
 {
     if (m_summonId == DAILY && m_singleCost == eCostType::PAID &&
         PlayerData::GetResources()->GetResource(eResourceType::gems) >= SummonParams::Instance()->GetSummonDef(m_summonId)->m_costOne)
-        return SendFlowEvent("ON_EPIC_UPSELL");
+        return ZT::SendFlowEvent("ON_EPIC_UPSELL");
     OnBuy(1, m_singleCost);
 }
 
@@ -238,7 +236,7 @@ void SummonScreen::DoSummon(int numSummons, eCostType costType)
     const auto logic = std::make_shared<SummonHeroLogic>(m_summonId, numSummons, costType, m_summonEvent ? m_summonEvent->m_defId : "");
     logic->Submit({this, [this, numSummons, costType](TransactionLogic& answered) { OnSummoned(answered, numSummons, costType); }});
     SummonRevealScreen::Instance()->SetLogic(logic);
-    SendFlowEvent("ON_SUMMON_REVEAL");
+    ZT::SendFlowEvent("ON_SUMMON_REVEAL");
 }
 
 void SummonScreen::OnSummoned(TransactionLogic& logic, int numSummons, eCostType costType)
@@ -281,7 +279,7 @@ void SummonScreen::ShowHeroInfo()
     m_carousel->GetCentreItem(hero, car);
     if (!hero && !car) return;
     HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, false);
-    SendFlowEvent("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 const bool SummonScreen::g_described = engine::Describe<SummonScreen>("SummonScreen")

@@ -2,7 +2,7 @@
 // One way to summon: whom it can bring and how likely, what one, ten or thirty cost, and whether one is free now. Whoever opens it says which:
 //
 //     SummonScreen::Instance()->Init("summon_epic_hero", name, description, nullptr);
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_SUMMON");
+//     ZT::SendFlowEvent("ON_SUMMON");
 #include "gamedata/heroes/SummonParams.h"
 #include "player/shop/PlayerOffers.h"
 #include "server/requests/RosterRequests.h"

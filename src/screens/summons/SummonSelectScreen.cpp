@@ -20,8 +20,6 @@ using engine::EnumText, engine::Value;
 
 static constexpr std::string_view DAILY = "summon_daily", ELEMENTAL = "summon_elemental", EPIC_CAR = "summon_epic_car";
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void SummonSelectScreen::Awake()
 {
     SingletonFEScreen::Awake();
@@ -152,14 +150,14 @@ void SummonSelectScreen::OnSummonSelect(engine::Ref<ZT::UIDataDictionary> item)
     const bool isOfEvent = m_summonEvent && m_summonEventDef->m_summonId == id;
     if (isOfEvent && ShowIfSummonEventExpired()) return;
     SummonScreen::Instance()->Init(id, item->GetString("name"), item->GetString("description"), isOfEvent ? &*m_summonEvent : nullptr);
-    SendFlowEvent("ON_SUMMON");
+    ZT::SendFlowEvent("ON_SUMMON");
 }
 
 void SummonSelectScreen::OnSummonEventBannerClicked()
 {
     if (!m_summonEvent || ShowIfSummonEventExpired()) return;
     SummonScreen::Instance()->InitEvent(*m_summonEvent);
-    SendFlowEvent("ON_SUMMON");
+    ZT::SendFlowEvent("ON_SUMMON");
 }
 
 void SummonSelectScreen::ShowHeroCard(const std::string& defId)
@@ -167,10 +165,10 @@ void SummonSelectScreen::ShowHeroCard(const std::string& defId)
     const auto hero = FullyGrownHero(defId);
     if (!hero) return;
     HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
-    SendFlowEvent("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
-void SummonSelectScreen::OnExitScreen() { SendFlowEvent("ON_BACK"); }
+void SummonSelectScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool SummonSelectScreen::g_described = engine::Describe<SummonSelectScreen>("SummonSelectScreen")
                                                  .Set<&SummonSelectScreen::m_summonPopulator>("list")

@@ -56,7 +56,7 @@ void EditTeamRosterHeroWidget::ShowHeroCard()
 {
     const auto car = PlayerData::GetRoster()->GetCar(Screen().GetCurrentCarSelection(m_hero->Id()));
     HeroCardScreen::Instance()->Init(m_hero->m_item, car, HeroCardScreen::eMode::NORMAL, false);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 void EditTeamRosterHeroWidget::SelectReplacement() { Screen().SelectReplacement(*m_hero->m_item); }

@@ -402,7 +402,7 @@ void EditTeamScreen::OnSaveAnswered(bool discard)
     Leave();
 }
 
-void EditTeamScreen::Leave() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void EditTeamScreen::Leave() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool EditTeamScreen::g_described = engine::Describe<EditTeamScreen>("EditTeamScreen")
                                              .Set<&EditTeamScreen::m_teamGrid>("teams")

@@ -3,7 +3,7 @@
 // titan and war battles begin here. Whoever opens the screen first says what for, then sends the event that shows it:
 //
 //     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_EDIT_TEAM");
+//     ZT::SendFlowEvent("ON_EDIT_TEAM");
 //
 // The player changes copies of the teams. They are sent when they are saved, or when the battle begins.
 #include "engine/core/Event.h"

@@ -304,7 +304,7 @@ void EditTeamScreen::ShowItemDescription(Dictionary dd)
 static void ShowCard(const RosterData::HeroPtr& hero, const RosterData::CarPtr& car, bool carFirst)
 {
     HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::NORMAL, carFirst);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 void EditTeamScreen::ShowHeroCard(Dictionary dd)

@@ -29,7 +29,6 @@ using engine::Value, ZT::Localization, ZT::TimeString;
 
 static MissionController& Mission() { return *MissionController::Instance(); }
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
-static void Send(const char* event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
 
 static void Tell(const std::string& title, const std::string& message, ConfirmationDialog::Callback answer = {})
 {
@@ -82,7 +81,7 @@ void EditTeamScreen::StartBattle()
         RosterFullDialog::Instance()->InitForCars("TEXT_FightAnyway", fightAnyway);
     else
         return StartLevel();
-    Send("ON_ROSTER_FULL");
+    ZT::SendFlowEvent("ON_ROSTER_FULL");
 }
 
 void EditTeamScreen::StartLevel()
@@ -97,7 +96,7 @@ void EditTeamScreen::StartLevel()
         Analytics::Log("start_level", Value::NewObject({{"mission_name", mission}, {"loot_ticket", false}}));
     }
     m_missionStarted = true;
-    Send("ON_START_MISSION");
+    ZT::SendFlowEvent("ON_START_MISSION");
 }
 
 // False when it has closed meanwhile.
@@ -107,8 +106,8 @@ bool EditTeamScreen::StartQuestMission()
     const auto quest = PlayerData::GetEvents()->GetQuest(questId);
     if (!quest || Now() > quest->m_finishTime) {
         Tell(engine::Texts::ToUpper(Localization::Get("TEXT_QuestExpiredTitle")), "TEXT_QuestExpired", [](bool) {
-            Send("ON_BACK");
-            Send("ON_BACK"); // from the quest too
+            ZT::SendFlowEvent("ON_BACK");
+            ZT::SendFlowEvent("ON_BACK"); // from the quest too
         });
         return false;
     }
@@ -120,14 +119,14 @@ bool EditTeamScreen::StartQuestMission()
     return true;
 }
 
-void EditTeamScreen::OnAutoWin() { Send("ON_AUTOWIN"); }
+void EditTeamScreen::OnAutoWin() { ZT::SendFlowEvent("ON_AUTOWIN"); }
 
 // Titans
 
 void EditTeamScreen::StartTitanBattle(bool useBonusFuel)
 {
     if (!Mission().UpdateTitanHealth())
-        return Tell("TEXT_KingpinStageDefeatedTitle", "TEXT_KingpinStageDefeatedMessage", [](bool) { Send("ON_BACK"); });
+        return Tell("TEXT_KingpinStageDefeatedTitle", "TEXT_KingpinStageDefeatedMessage", [](bool) { ZT::SendFlowEvent("ON_BACK"); });
     const PlayerClanData& clan = *PlayerData::GetClanData();
     if (clan.IsBuffEffectActive(eClanBuffCategory::titan, eClanBuffType::titan_attack_bonus))
         for (const auto& hero : M3PlayerTeam::Instance()->Heroes)
@@ -146,7 +145,7 @@ void EditTeamScreen::StartTitanBattle(bool useBonusFuel)
 void EditTeamScreen::OnTitanBattleAnswered(TransactionLogic&)
 {
     Analytics::Log("start_titan", Value::NewObject({{"titan_id", Mission().GetTitanId()}, {"stage", Mission().GetCurrentStageIndex()}}));
-    Send("ON_START_MISSION");
+    ZT::SendFlowEvent("ON_START_MISSION");
 }
 
 // War
@@ -171,7 +170,7 @@ void EditTeamScreen::StartWarAttack(const Team& team)
 void EditTeamScreen::OnWarAttackAnswered(TransactionLogic* logic)
 {
     using eResult = StartWarAttackLogic::eResult;
-    const auto back = [](bool) { Send("ON_BACK"); };
+    const auto back = [](bool) { ZT::SendFlowEvent("ON_BACK"); };
     const eResult result = static_cast<StartWarAttackLogic*>(logic)->GetResult();
     if (result == eResult::OPPONENT_UPDATED) return Tell("TEXT_OpponentBeingAttackedTitle", "TEXT_OpponentBeingAttackedMessage", back);
     if (result == eResult::TIME_UP) {
@@ -186,7 +185,7 @@ void EditTeamScreen::OnWarAttackAnswered(TransactionLogic* logic)
     const auto cars = ZT::ListExtensions::ConvertList(team.m_cars, [&](const std::string& uid) { return roster.GetCar(uid); });
     const WarData::WarPlayer& opponent = *Mission().WarOpponent;
     Mission().InitWarTeams(team.m_id, heroes, cars, opponent.m_team, {opponent.m_cars.begin(), opponent.m_cars.end()});
-    Send("ON_START_MISSION");
+    ZT::SendFlowEvent("ON_START_MISSION");
 }
 
 void EditTeamScreen::ReleaseWarOpponent()

@@ -44,7 +44,7 @@ void RosterFullDialog::OnCanAfford(bool canAfford)
     BusyTransactionDialog::Show(request, {this, &RosterFullDialog::OnBought});
 }
 
-void RosterFullDialog::OnBought(TransactionLogic*) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void RosterFullDialog::OnBought(TransactionLogic*) { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool RosterFullDialog::g_described = engine::Describe<RosterFullDialog>("RosterFullDialog")
                                                .On<&RosterFullDialog::OnTransitionInStarted>("OnTransitionInStarted")

@@ -2,7 +2,7 @@
 // Tells that there is no place for more heroes or cars, and sells some. Whoever opens it says what happens when the player wants none:
 //
 //     RosterFullDialog::Instance()->Init("TEXT_FightAnyway", {this, &EditTeamScreen::StartLevel});
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ROSTER_FULL");
+//     ZT::SendFlowEvent("ON_ROSTER_FULL");
 #include "engine/core/Event.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>

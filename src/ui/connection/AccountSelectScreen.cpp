@@ -42,7 +42,7 @@ void AccountSelectScreen::OnLoginFinished(TransactionLogic& logic)
     case LoginLogic::eResult::ACCOUNT_NOT_FOUND:
     case LoginLogic::eResult::INVALID_SECRET_KEY: return GameManager::Instance()->CreateNewAccount();
     case LoginLogic::eResult::INVALID_CLIENT_VERSION: return GameManager::Instance()->LoadUpdateClient();
-    case LoginLogic::eResult::SUCCESS: ZT::FEFlowController::Instance()->SendFlowEvent("ON_LOGGED_IN"); return;
+    case LoginLogic::eResult::SUCCESS: ZT::SendFlowEvent("ON_LOGGED_IN"); return;
     default: Debug::LogError("Invalid state from login : " + engine::EnumText(result)); ShowBusy(false);
     }
 }

@@ -61,7 +61,7 @@ class DD_OpenHeroCard : public ZT::UIDataDictionaryListener, public engine::IPoi
     void Open(const std::string& screen, const char* event, engine::Action<>& onExit) const
     {
         if (m_flowState == eFlowState::PUSH_SCREEN) return Push(*this, screen, onExit);
-        ZT::FEFlowController::Instance()->SendFlowEvent(event, ZT::FlowStackOf(Owner()));
+        ZT::SendFlowEvent(event, ZT::FlowStackOf(Owner()));
     }
     eLevelState m_levelState = eLevelState::UNLEVELED;
     eFlowState m_flowState = eFlowState::FLOW_EVENT;
@@ -84,7 +84,7 @@ class DD_OpenResourceCard : public ZT::UIDataDictionaryListener, public engine::
             ResourceCardScreen::Instance()->InitVip();
         else if (m_resource >= eResourceType::NUM || !ResourceCardScreen::Instance()->Init(m_resource))
             return;
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_RESOURCE_CARD", "overlay");
+        ZT::SendFlowEvent("ON_RESOURCE_CARD", "overlay");
     }
     eResourceType m_resource = eResourceType::NUM;
     bool m_isVip = false;

@@ -1,7 +1,7 @@
 #pragma once
 // Leads through the front end. Graphs say which screens show when; code and buttons send them events:
 //
-//     FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+//     ZT::SendFlowEvent("ON_START_MISSION");
 //
 // There are a few stacks of graphs, named as the stacks of screens are: the primary one, whose name is empty, "overlay", "game" and "clan".
 // At the bottom of each runs one graph for good. Sub-flows are pushed on it and take its events until they are popped.
@@ -53,5 +53,10 @@ private:
     std::map<std::string, engine::Ref<FEFlowFsm>, std::less<>> m_subFlowFsms;
     static const bool g_described;
 };
+
+inline void SendFlowEvent(std::string_view eventName, std::string_view stackName = {})
+{
+    FEFlowController::Instance()->SendFlowEvent(eventName, stackName);
+}
 
 }

@@ -17,7 +17,7 @@ class SendFEFlowEvent : public GraphAction {
     void OnEnter() override
     {
         Finish();
-        FEFlowController::Instance()->SendFlowEvent(m_eventID);
+        ZT::SendFlowEvent(m_eventID);
     }
     static const bool g_described;
 };
@@ -28,7 +28,7 @@ class SendFEFlowEventToStack : public GraphAction {
     void OnEnter() override
     {
         Finish();
-        FEFlowController::Instance()->SendFlowEvent(m_eventID, m_stackName);
+        ZT::SendFlowEvent(m_eventID, m_stackName);
     }
     static const bool g_described;
 };

@@ -21,21 +21,18 @@ static std::string StackOfLayer(const engine::Component& component)
 
 void SendFlowEventOnBackButton::OnBackButton()
 {
-    if (IsEnabled()) FEFlowController::Instance()->SendFlowEvent(m_eventName, FlowStackOf(Owner()));
+    if (IsEnabled()) SendFlowEvent(m_eventName, FlowStackOf(Owner()));
 }
 
 void SendFlowEventOnKeyPress::Update()
 {
-    if (engine::Input::Instance().WentDown(m_keyName)) FEFlowController::Instance()->SendFlowEvent(m_eventName, FlowStackOf(Owner()));
+    if (engine::Input::Instance().WentDown(m_keyName)) SendFlowEvent(m_eventName, FlowStackOf(Owner()));
 }
 
-void SendFlowEventOnClick::OnPointerClick(engine::PointerEventData&)
-{
-    FEFlowController::Instance()->SendFlowEvent(m_eventName, StackOfLayer(*this));
-}
+void SendFlowEventOnClick::OnPointerClick(engine::PointerEventData&) { SendFlowEvent(m_eventName, StackOfLayer(*this)); }
 
 void SendFlowEventToNamedStackOnClick::Awake() { Get<Button>()->m_onClick.Add(this, &SendFlowEventToNamedStackOnClick::OnClick); }
-void SendFlowEventToNamedStackOnClick::OnClick() { FEFlowController::Instance()->SendFlowEvent(m_eventName, m_stackName); }
+void SendFlowEventToNamedStackOnClick::OnClick() { SendFlowEvent(m_eventName, m_stackName); }
 
 void PushFlowFsmOnClick::Awake() { Get<Button>()->m_onClick.Add(this, &PushFlowFsmOnClick::OnClick); }
 void PushFlowFsmOnClick::OnClick() { FEFlowController::Instance()->PushFlowFsm(m_fsmName, m_enterEvent, StackOfLayer(*this)); }

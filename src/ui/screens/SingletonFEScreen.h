@@ -4,7 +4,7 @@
 //     class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> { ... };
 //
 //     HeroCardScreen::Instance()->Init(hero);
-//     ZT::FEFlowController::Instance()->SendFlowEvent("ON_HERO_CARD");
+//     ZT::SendFlowEvent("ON_HERO_CARD");
 //
 // A class with an Awake of its own calls the base's first. Without such a screen there is no instance, and using it throws.
 #include "engine/core/Type.h"

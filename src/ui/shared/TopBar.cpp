@@ -87,7 +87,7 @@ void TopBar::OnBackClicked() { std::exchange(m_backAction, {})(); }
 void TopBar::OnEnterShop()
 {
     if (IapParams::Instance()->m_enableIAPs) {
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SHOP", "overlay");
+        ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
         return;
     }
     ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Store", "TEXT_StoreInactive", "TEXT_OK", "",

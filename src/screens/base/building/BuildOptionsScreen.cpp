@@ -80,13 +80,13 @@ void BuildOptionsScreen::OnBuyClicked(engine::Ref<BuildOptionsItem> item)
 {
     if (!item || !item->IsUnlocked) return;
     BuildingUpgradeController::Instance()->InitBuild(*item->Definition, item->Cost, g_options->m_plotIndex);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BUILD");
+    ZT::SendFlowEvent("ON_BUILD");
 }
 
 void BuildOptionsScreen::GoToHq()
 {
     PlayerData::GetBase()->StorageFullSuggestionPlot = PlayerData::GetBase()->GetStronghold()->PlotIndex();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool BuildOptionsScreen::g_described = engine::Describe<BuildOptionsScreen>("BuildOptionsScreen")

@@ -89,7 +89,7 @@ void BuildersBusyDialog::OnVipClicked()
     const bool isForBuilding = g_asked->m_resourceType == eResourceType::NUM;
     Analytics::Log("show_vip_purchase",
                    engine::Value::NewObject({{"source", isForBuilding ? "BUILDERS_BUSY" : "BUILDERS_BUSY_STORAGE_FULL"}}), PROVIDERS);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
+    ZT::SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
     Answer(false);
 }
 

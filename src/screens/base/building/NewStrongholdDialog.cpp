@@ -53,7 +53,7 @@ void NewStrongholdDialog::OnTransitionInStarted()
 void NewStrongholdDialog::OnBuildClicked()
 {
     PlayerData::GetBase()->StorageFullSuggestionPlot = PlayerData::GetBase()->GetFirstEmptyPlot();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool NewStrongholdDialog::g_described = engine::Describe<NewStrongholdDialog>("NewStrongholdDialog")

@@ -19,7 +19,7 @@ void RepairScrapyardScreen::OnRepairClicked()
 {
     if (!BuildPrice::HasStronghold(Repair())) return BuildPrice::TellNotYet("TEXT_CannotRepairYet", "TEXT_NeedHqUpgradeForRepair");
     BuildingUpgradeController::Instance()->InitBuild(BaseParams::Instance()->m_scrapyard, Repair().m_cost, m_plotIndex);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BUILD");
+    ZT::SendFlowEvent("ON_BUILD");
 }
 
 const bool RepairScrapyardScreen::g_described = engine::Describe<RepairScrapyardScreen>("RepairScrapyardScreen")

@@ -195,7 +195,7 @@ void SalvageScreen::OnCollect() { OnTransitionInStarted(); }
 void SalvageScreen::OnExit()
 {
     if (m_state == eState::confirm) return OnCancel();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool SalvageScreen::g_described = engine::Describe<SalvageScreen>("SalvageScreen")

@@ -83,7 +83,7 @@ void StorageFullDialog::SetAction(const std::string& action)
 void StorageFullDialog::UpgradeStorage()
 {
     if (m_targetPlot != NO_PLOT) PlayerData::GetBase()->StorageFullSuggestionPlot = m_targetPlot;
-    ZT::FEFlowController::Instance()->SendFlowEvent(m_targetPlot == NO_PLOT ? "ON_BACK" : "ON_HOME");
+    ZT::SendFlowEvent(m_targetPlot == NO_PLOT ? "ON_BACK" : "ON_HOME");
 }
 
 const bool StorageFullDialog::g_described = engine::Describe<StorageFullDialog>("StorageFullDialog")

@@ -91,7 +91,7 @@ void UpgradeScreen::OnUpgradeClicked()
     const BuildingDefinition::Upgrade& upgrade = building->GetUpgradeDefinition();
     if (!BuildPrice::HasStronghold(upgrade)) return BuildPrice::TellNotYet("TEXT_CannotUpgradeYet", "TEXT_NeedHqUpgrade");
     BuildingUpgradeController::Instance()->InitUpgrade(*building, upgrade);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BUILD");
+    ZT::SendFlowEvent("ON_BUILD");
 }
 
 const bool UpgradeScreen::g_described = engine::Describe<UpgradeScreen>("UpgradeScreen")

@@ -15,7 +15,7 @@ void CollectCraftingDialog::Init(eResourceType item, int quantity)
 void CollectCraftingDialog::Collect()
 {
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool CollectCraftingDialog::g_described = engine::Describe<CollectCraftingDialog>("CollectCraftingDialog")

@@ -8,12 +8,10 @@
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/flow/FEFlowController.h"
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 static void TellRosterFull()
 {
-    RosterFullDialog::Instance()->Init("TEXT_Cancel", [] { SendFlowEvent("ON_BACK"); });
-    SendFlowEvent("ON_ROSTER_FULL");
+    RosterFullDialog::Instance()->Init("TEXT_Cancel", [] { ZT::SendFlowEvent("ON_BACK"); });
+    ZT::SendFlowEvent("ON_ROSTER_FULL");
 }
 
 static void ShowHeroes(TransactionLogic& logic)
@@ -23,7 +21,7 @@ static void ShowHeroes(TransactionLogic& logic)
     if (heroes.empty()) return TellRosterFull();
     PlayerData::GetRoster()->AddNewHeroes(heroes);
     Match3::SummonRevealAction::AddHeroes(heroes);
-    SendFlowEvent("ON_SUMMON_REVEAL");
+    ZT::SendFlowEvent("ON_SUMMON_REVEAL");
 }
 
 static void ShowItems(TransactionLogic& logic)
@@ -32,7 +30,7 @@ static void ShowItems(TransactionLogic& logic)
     const ResourceCollection& items = dynamic_cast<CraftedItemsLogic&>(logic).GetCraftedItems();
     if (items.m_items.empty()) return;
     CollectCraftingDialog::Instance()->Init(items.m_items.front().m_resourceType, items.m_items.front().m_amount);
-    SendFlowEvent("ON_COLLECT_CRAFTING");
+    ZT::SendFlowEvent("ON_COLLECT_CRAFTING");
 }
 
 void Production::Collect(const std::shared_ptr<ResearchCraftingBuildingData>& building)

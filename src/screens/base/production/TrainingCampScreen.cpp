@@ -24,8 +24,6 @@ static constexpr double SEND_DELAY = 2; // seconds after the last tap
 static constexpr int LEVELS_AHEAD = 2;  // that are shown before they open
 static const engine::WorldLocal<int> g_plotIndex;
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void TrainingCampScreen::InitScreen(int plotIndex) { *g_plotIndex = plotIndex; }
 
 void TrainingCampScreen::Awake()
@@ -151,7 +149,7 @@ void TrainingCampScreen::OnTrainClicked(Ref<TrainingCampItem> item)
     Send();
     TrainingConfirmationScreen::InitScreen(item->LevelDefinition,
                                            [level = item->LevelDefinition] { Instance()->IncrementTraining(level); });
-    SendFlowEvent("ON_CONFIRM_TRAINING");
+    ZT::SendFlowEvent("ON_CONFIRM_TRAINING");
 }
 
 void TrainingCampScreen::OnDecreaseTrainingClicked(Ref<TrainingCampItem> item)
@@ -224,7 +222,7 @@ void TrainingCampScreen::Send()
 void TrainingCampScreen::OnResearchClicked(Ref<TrainingCampItem> item)
 {
     TrainingConfirmationScreen::InitScreen(item->LevelDefinition, [level = item->LevelDefinition] { Instance()->StartResearch(level); });
-    SendFlowEvent("ON_CONFIRM_TRAINING");
+    ZT::SendFlowEvent("ON_CONFIRM_TRAINING");
 }
 
 void TrainingCampScreen::StartResearch(const Level& level)

@@ -74,7 +74,7 @@ void TrainingConfirmationScreen::OnBuyClicked()
 void TrainingConfirmationScreen::OnCanAfford(bool canAfford)
 {
     if (!canAfford) return;
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
     g_asked->m_callback();
 }
 

@@ -23,8 +23,6 @@ static constexpr int LONGEST_WITH_POINTERS = 5; // missions
 static constexpr size_t REMEMBERED_CUTSCENES = 20;
 static const char* const SEEN_CUTSCENES = "quest_cutscenes";
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 // A mission
 
 void QuestMissionButton::OnInitItem(const Value& data)
@@ -62,7 +60,7 @@ void QuestMissionButton::OnSelect()
     MissionController::Instance()->InitQuest(m_questIndex, m_missionIndex, m_mission->m_id);
     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
     CampaignEnemiesScreen::Instance()->ZoomOnNextTransition();
-    SendFlowEvent("ON_EDIT_TEAM");
+    ZT::SendFlowEvent("ON_EDIT_TEAM");
 }
 
 void QuestMissionButton::Hide() { Owner().SetActive(false); }
@@ -82,7 +80,7 @@ void QuestMissionSelectScreen::OnTransitionInStarted()
 {
     const auto quest = PlayerData::GetEvents()->GetQuest(MissionController::Instance()->DistrictIndex);
     const auto definition = quest ? QuestParams::Instance()->GetQuestDef(quest->m_defId) : nullptr;
-    if (!definition) return SendFlowEvent("ON_BACK"); // it has ended
+    if (!definition) return ZT::SendFlowEvent("ON_BACK"); // it has ended
     m_dd->SetVariable("id", quest->m_defId);
     m_dd->SetVariable("name", quest->GetName());
     m_dd->SetVariable("finish_time", quest->m_finishTime);
@@ -101,7 +99,7 @@ void QuestMissionSelectScreen::OnTransitionInStarted()
     m_missionPopulator->Populate(list);
     ChooseCutscene(*quest, missions);
     m_dd->SetVariable("show_ui", m_cutscene.empty());
-    if (const auto bar = TopBar::Instance()) bar->SetBackAction([] { SendFlowEvent("ON_BACK"); });
+    if (const auto bar = TopBar::Instance()) bar->SetBackAction([] { ZT::SendFlowEvent("ON_BACK"); });
 }
 
 // Each stage of each quest has one, which is shown once.

@@ -39,7 +39,7 @@ void QuestButton::OnSelect()
 {
     if (!m_hasStarted) return;
     MissionController::Instance()->DistrictIndex = m_quest->m_id;
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_SELECT_QUEST");
+    ZT::SendFlowEvent("ON_SELECT_QUEST");
 }
 
 void QuestButton::Hide() { Owner().SetActive(false); }
@@ -92,7 +92,7 @@ void QuestSelectScreen::OnTransitionInStarted()
     }
     m_dd->SetVariable("num_quests", shown);
     events.UpdateQuestScreenTime();
-    if (const auto bar = TopBar::Instance()) bar->SetBackAction([] { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); });
+    if (const auto bar = TopBar::Instance()) bar->SetBackAction([] { ZT::SendFlowEvent("ON_BACK"); });
 }
 
 void QuestSelectScreen::TestPreview()

@@ -184,22 +184,20 @@ void InventoryScreen::ShowWay(eWay way)
     m_dd->SetVariable("way", way);
 }
 
-static void Send(const char* event, const char* stack = "") { ZT::FEFlowController::Instance()->SendFlowEvent(event, stack); }
-
 static void GoToBuilding(eBuildingType type)
 {
     PlayerData::GetBase()->StorageFullSuggestionPlot = PlayerData::GetBase()->GetPlotOf(type);
-    Send("ON_HOME");
+    ZT::SendFlowEvent("ON_HOME");
 }
 
 void InventoryScreen::FollowWay()
 {
     switch (m_way) {
     case eWay::None: return;
-    case eWay::Crew: return Send("ON_ROSTER");
-    case eWay::Garage: return Send("ON_GARAGE");
-    case eWay::Map: return Send("ON_CAMPAIGN");
-    case eWay::Shop: return Send("ON_ENTER_SHOP", "overlay");
+    case eWay::Crew: return ZT::SendFlowEvent("ON_ROSTER");
+    case eWay::Garage: return ZT::SendFlowEvent("ON_GARAGE");
+    case eWay::Map: return ZT::SendFlowEvent("ON_CAMPAIGN");
+    case eWay::Shop: return ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
     case eWay::Forge: return GoToBuilding(eBuildingType::forge);
     case eWay::Scrapyard: return GoToBuilding(eBuildingType::scrapyard);
     }
@@ -210,7 +208,7 @@ void InventoryScreen::OnShowInfo(Ref<PopupDescriptionWidget> popup)
     if (popup) popup->OnShow();
 }
 
-void InventoryScreen::OnExitScreen() { Send("ON_BACK"); }
+void InventoryScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool InventoryScreen::g_described = engine::Describe<InventoryScreen>("InventoryScreen")
                                               .Set<&InventoryScreen::m_inventoryPopulator>("items")

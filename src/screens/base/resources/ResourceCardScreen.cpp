@@ -47,7 +47,7 @@ bool ResourceCardScreen::InitManufacturer(const std::string& carId)
     return true;
 }
 
-void ResourceCardScreen::OnExitScreen() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK", "overlay"); }
+void ResourceCardScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK", "overlay"); }
 
 const bool ResourceCardScreen::g_described = engine::Describe<ResourceCardScreen>("ResourceCardScreen")
                                                  .On<&ResourceCardScreen::OnExitScreen>("OnExitScreen")

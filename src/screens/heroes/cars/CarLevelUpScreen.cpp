@@ -160,10 +160,10 @@ void CarLevelUpScreen::OnCanAfford(bool canAfford)
 void CarLevelUpScreen::OnInstallInSlot(Dictionary slot)
 {
     InstallCarComponentScreen::Instance()->Init(m_car, slot->GetInt("index", 0));
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CAR_SLOT");
+    ZT::SendFlowEvent("ON_CAR_SLOT");
 }
 
-void CarLevelUpScreen::OnBack() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void CarLevelUpScreen::OnBack() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool CarLevelUpScreen::g_described = engine::Describe<CarLevelUpScreen>("CarLevelUpScreen")
                                                .On<&CarLevelUpScreen::Refresh>("OnTransitionInStarted")

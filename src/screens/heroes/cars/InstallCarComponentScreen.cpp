@@ -87,7 +87,7 @@ void InstallCarComponentScreen::StartInstall()
     m_dd->SetVariable("is_installed", true);
 }
 
-void InstallCarComponentScreen::OnBack() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void InstallCarComponentScreen::OnBack() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool InstallCarComponentScreen::g_described = engine::Describe<InstallCarComponentScreen>("InstallCarComponentScreen")
                                                         .On<&InstallCarComponentScreen::Refresh>("OnTransitionInStarted")

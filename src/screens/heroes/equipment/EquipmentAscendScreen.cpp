@@ -12,7 +12,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-static void Send(const char* event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
 static MultiCollection CostOf(const EquipmentData::Item& item) { return item.GetAscensionCost(item.GetDefinition()->m_element); }
 static void Show(ZT::UIDataDictionary& dd, const EquipmentData::Item& item)
 {
@@ -66,13 +65,13 @@ void EquipmentAscendScreen::OnCanAfford(bool canAfford)
     if (!canAfford || !m_itemData->IsMaxLevel()) return;
     std::make_shared<AscendEquipmentLogic>(*m_itemData)->Submit();
     EquipmentAscendedScreen::Instance()->Init(m_itemData);
-    Send("ON_ASCEND");
+    ZT::SendFlowEvent("ON_ASCEND");
 }
 
-void EquipmentAscendScreen::OnExitScreen() { Send("ON_BACK"); }
+void EquipmentAscendScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 void EquipmentAscendedScreen::Init(const EquipmentData::ItemPtr& item) { Show(*Get<ZT::UIDataDictionary>(), *item); }
-void EquipmentAscendedScreen::OnExitScreen() { Send("ON_BACK"); }
+void EquipmentAscendedScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool EquipmentAscendScreen::g_described = engine::Describe<EquipmentAscendScreen>("EquipmentAscendScreen")
                                                     .On<&EquipmentAscendScreen::OnAscend>("OnAscend")

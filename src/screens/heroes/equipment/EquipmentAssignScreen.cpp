@@ -159,7 +159,7 @@ void EquipmentAssignScreen::OnApplyChanges()
     OnBackButton();
 }
 
-void EquipmentAssignScreen::OnBackButton() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); }
+void EquipmentAssignScreen::OnBackButton() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool EquipmentAssignScreen::g_described = engine::Describe<EquipmentAssignScreen>("EquipmentAssignScreen")
                                                     .Set<&EquipmentAssignScreen::m_slotsDD>("slots")

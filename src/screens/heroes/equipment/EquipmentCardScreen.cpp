@@ -9,8 +9,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-static void Send(const char* event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void EquipmentCardScreen::Init(EquipmentData::ItemPtr item, eMode mode)
 {
     m_itemData = std::move(item);
@@ -37,19 +35,19 @@ void EquipmentCardScreen::OnTransitionInStarted()
 void EquipmentCardScreen::OnLevelUp()
 {
     EquipmentLevelUpScreen::Instance()->Init(m_itemData);
-    Send("ON_LEVEL_UP");
+    ZT::SendFlowEvent("ON_LEVEL_UP");
 }
 
 void EquipmentCardScreen::OnAscend()
 {
     EquipmentAscendScreen::Instance()->Init(m_itemData);
-    Send("ON_ASCEND");
+    ZT::SendFlowEvent("ON_ASCEND");
 }
 
 void EquipmentCardScreen::OnExitScreen()
 {
     if (m_exitOverrideCallback) return std::exchange(m_exitOverrideCallback, {})();
-    Send("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool EquipmentCardScreen::g_described = engine::Describe<EquipmentCardScreen>("EquipmentCardScreen")

@@ -15,8 +15,6 @@
 
 using engine::Value;
 
-static void Send(const char* event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void EquipmentLevelUpScreen::Awake()
 {
     SingletonFEScreen::Awake();
@@ -110,10 +108,10 @@ void EquipmentLevelUpScreen::OnCanAfford(bool canAfford)
     for (const int index : std::exchange(m_selectedItems, {})) feeders.push_back(m_equipmentItems[size_t(index)]);
     std::make_shared<LevelUpEquipmentLogic>(*m_itemData, feeders)->Submit();
     EquipmentLeveledUpScreen::Instance()->Init(m_itemData, m_itemData->GetLevel() - m_oldLevel, m_itemData->m_xp - m_oldXP);
-    Send("ON_LEVEL_UP");
+    ZT::SendFlowEvent("ON_LEVEL_UP");
 }
 
-void EquipmentLevelUpScreen::OnExitScreen() { Send("ON_BACK"); }
+void EquipmentLevelUpScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 // What came of it
 
@@ -135,7 +133,7 @@ void EquipmentLeveledUpScreen::Init(EquipmentData::ItemPtr item, int levelDelta,
 void EquipmentLeveledUpScreen::OnExitScreen()
 {
     EquipmentLevelUpScreen::Instance()->Init(m_itemData);
-    Send("ON_BACK");
+    ZT::SendFlowEvent("ON_BACK");
 }
 
 const bool EquipmentLevelUpScreen::g_described = engine::Describe<EquipmentLevelUpScreen>("EquipmentLevelUpScreen")

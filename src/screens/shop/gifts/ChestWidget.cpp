@@ -147,7 +147,7 @@ engine::Task ChestWidget::WaitForCooldown()
 
 void ChestWidget::ChestUpdated()
 {
-    if (PlayerData::GetMailbox()->HasMail("chest_collect")) ZT::FEFlowController::Instance()->SendFlowEvent("ON_CHECK_MAIL");
+    if (PlayerData::GetMailbox()->HasMail("chest_collect")) ZT::SendFlowEvent("ON_CHECK_MAIL");
     Refresh();
 }
 

@@ -36,7 +36,7 @@ engine::Task DailyRewardButtonWidget::WaitForReward(double collectTime)
     Refresh();
 }
 
-void DailyRewardButtonWidget::OnClicked() { ZT::FEFlowController::Instance()->SendFlowEvent("ON_DAILY_REWARD"); }
+void DailyRewardButtonWidget::OnClicked() { ZT::SendFlowEvent("ON_DAILY_REWARD"); }
 
 const bool DailyRewardButtonWidget::g_described = engine::Describe<DailyRewardButtonWidget>("DailyRewardButtonWidget")
                                                       .On<&DailyRewardButtonWidget::OnClicked>("OnClicked")

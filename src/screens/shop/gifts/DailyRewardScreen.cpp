@@ -28,7 +28,7 @@ class DailyRewardScreen : public engine::Component {
         m_rewardDef = DailyRewardParams::Instance()->GetDefinition(m_rewardIndex);
         if (!m_rewardDef) {
             Debug::LogError(fmt::format("No daily reward index={}", m_rewardIndex), this);
-            return ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"), void();
+            return ZT::SendFlowEvent("ON_BACK");
         }
         m_canCollect = ServerTime::GetCurrentTimeInSeconds() >= m_collectTime;
         m_dd->SetVariable("can_collect", m_canCollect);
@@ -86,7 +86,7 @@ class DailyRewardScreen : public engine::Component {
         if (PlayerData::GetOffers()->IsDailyRewardActive())
             Refresh();
         else
-            ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+            ZT::SendFlowEvent("ON_BACK");
     }
 
     engine::Ref<ZT::UIDataDictionary> m_dd;

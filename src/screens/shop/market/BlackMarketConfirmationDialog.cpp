@@ -76,7 +76,7 @@ void BlackMarketConfirmationDialog::Buy()
 {
     if (!CanBuy() || m_pause.IsRunning()) return;
     if (ServerTime::GetCurrentTimeInSeconds() >= m_storeExpireTS) {
-        const auto leave = [](bool) { ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); };
+        const auto leave = [](bool) { ZT::SendFlowEvent("ON_BACK"); };
         return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_BlackMarketExpiredTitle",
                                                     "TEXT_BlackMarketExpiredMessage", "TEXT_OK", "", "overlay", {this, leave});
     }

@@ -98,7 +98,7 @@ engine::Task BlackMarketItem::WaitForVipEnd(double end)
 void BlackMarketItem::Buy()
 {
     BlackMarketConfirmationDialog::InitScreen(*g_store, m_item);
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_CONFIRM");
+    ZT::SendFlowEvent("ON_CONFIRM");
 }
 
 const bool BlackMarketItem::g_described =

@@ -12,8 +12,6 @@
 
 using engine::Describe;
 
-static void SendFlowEvent(std::string_view event) { ZT::FEFlowController::Instance()->SendFlowEvent(event); }
-
 void ContextualEventButton::OnEnable()
 {
     m_dd = Get<ZT::UIDataDictionary>();
@@ -55,7 +53,7 @@ engine::Task ContextualEventButton::WaitForEnd(double end)
     m_dd->SetVariable("is_active", false);
 }
 
-void ContextualEventButton::ShowDialog() { SendFlowEvent(m_isClanSeason ? "ON_ENTER_CLAN" : "ON_CONTEXTUAL_EVENT"); }
+void ContextualEventButton::ShowDialog() { ZT::SendFlowEvent(m_isClanSeason ? "ON_ENTER_CLAN" : "ON_CONTEXTUAL_EVENT"); }
 
 const bool ContextualEventButton::g_described = Describe<ContextualEventButton>("ContextualEventButton")
                                                     .On<&ContextualEventButton::ShowDialog>("ShowDialog")
@@ -93,7 +91,7 @@ class ContextualEventDialog : public engine::Component {
         if (event && !event->m_screenButtonUrl.empty())
             HttpUtils::OpenWebPage(event->m_screenButtonUrl);
         else
-            SendFlowEvent("ON_BACK");
+            ZT::SendFlowEvent("ON_BACK");
     }
     static const bool g_described;
 };

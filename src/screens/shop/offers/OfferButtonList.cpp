@@ -42,7 +42,7 @@ class OfferButton : public engine::Component, public ZT::IGridPopulatorItem {
     void ShowOffer()
     {
         OffersScreen::InitScreen(m_offer, m_definition, "BUTTON");
-        ZT::FEFlowController::Instance()->SendFlowEvent("ON_SHOW_OFFER", ZT::FlowStackOf(Owner()));
+        ZT::SendFlowEvent("ON_SHOW_OFFER", ZT::FlowStackOf(Owner()));
     }
     PlayerOffers::OfferPtr m_offer;
     OffersScreen::Definition m_definition;
