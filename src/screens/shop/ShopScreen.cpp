@@ -116,7 +116,7 @@ void ShopScreen::ShowPacks()
                                     {"gems", product->m_gems},
                                     {"price", int(product->m_realPrice)},
                                     {"gain", int(std::nearbyint((perKey / usual - 1) * 100))},
-                                    {"chosen", packs.Size() == 0}})); // last: the tile tells what it holds by then
+                                    {"chosen", packs.Size() == 0}}));
     }
     m_dd->SetVariable("packs", packs);
     if (packs.Size() == 0) return;

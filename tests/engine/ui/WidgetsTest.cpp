@@ -139,8 +139,10 @@ TEST(Toggle, LeavesOneOfAGroupOn)
     Screen screen;
     ToggleGroup& group = screen.m_root.Add<ToggleGroup>();
     std::vector<Toggle*> toggles;
+    int chosen = 0;
     for (int i = 0; i < 3; ++i) {
         toggles.push_back(screen.Use("UI/Toggle").Get<Toggle>());
+        toggles.back()->m_onChosen.Add(toggles.back(), [&] { ++chosen; });
         RectTransform::Of(*toggles[size_t(i)]).SetAnchoredPosition({0, float(i) * 100});
     }
     for (const int clicked : {0, 2, 2}) {
@@ -150,6 +152,10 @@ TEST(Toggle, LeavesOneOfAGroupOn)
         EXPECT_TRUE(toggles[size_t(clicked)]->Owner().Find("Face/On")->IsActive());
     }
     EXPECT_FALSE(toggles[0]->IsOn());
+    toggles[1]->SetOn(true);
+    EXPECT_EQ(group.Active(), toggles[1]);
+    EXPECT_EQ(chosen, 2) << "only by presses";
+    toggles[2]->SetOn(true);
     group.SetAllowsAllOff(true);
     Pointer().Click(toggles[2]->Owner());
     screen.Step(2);

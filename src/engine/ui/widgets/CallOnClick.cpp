@@ -10,14 +10,9 @@ namespace engine {
 void CallOnClick::Awake()
 {
     if (const auto toggle = Get<Toggle>())
-        toggle->m_onChanged.Add(this, &CallOnClick::OnToggled);
+        toggle->m_onChosen.Add(this, &CallOnClick::OnClick);
     else
         Get<Button>()->m_onClick.Add(this, &CallOnClick::OnClick);
-}
-
-void CallOnClick::OnToggled(bool isOn)
-{
-    if (isOn) OnClick();
 }
 
 void CallOnClick::OnClick()

@@ -4,7 +4,7 @@
 //     <use template="UI/AccentButton" text="TEXT_Ascend"> <CallOnClick operation="OnAscend"/> </use>
 //     <CallOnClick operation="SelectHero" object="Hero"/>    with that object, or the component of it that the operation takes
 //     <CallOnClick operation="Show" on="Popup"/>             of that object, or the nearest above it
-// On a toggle it does so when that goes on.
+// On a toggle it does so when a press switches that on.
 #include "engine/core/Component.h"
 #include "engine/core/Value.h"
 #include <string>
@@ -17,7 +17,6 @@ public:
 
 private:
     void OnClick();
-    void OnToggled(bool isOn);
     std::string m_operation;
     Value m_with;
     Ref<SceneObject> m_object, m_target;

@@ -32,7 +32,10 @@ void Toggle::Show()
 void Toggle::Press()
 {
     const bool stays = m_isOn && Group() && !Group()->AllowsAllOff();
-    if (IsInteractable() && !stays) SetOn(!m_isOn);
+    if (!IsInteractable() || stays) return;
+    const Ref<Toggle> self = this; // listeners may end it
+    SetOn(!m_isOn);
+    if (self && m_isOn) m_onChosen();
 }
 
 void Toggle::OnPointerClick(PointerEventData&) { Press(); }

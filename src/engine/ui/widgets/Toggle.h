@@ -11,6 +11,7 @@ class ToggleGroup;
 class Toggle : public Selectable, public IPointerClickHandler, public ISubmitHandler {
 public:
     Event<bool> m_onChanged;
+    Event<> m_onChosen; // a press has switched it on
     bool IsOn() const { return m_isOn; }
     void SetOn(bool isOn);
     void SetOnSilently(bool isOn);

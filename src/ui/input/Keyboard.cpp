@@ -1,4 +1,4 @@
-#include "ui/pointer/Keyboard.h"
+#include "ui/input/Keyboard.h"
 #include "engine/core/WorldLocal.h"
 
 namespace ZT {
