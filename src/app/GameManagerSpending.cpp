@@ -14,10 +14,9 @@ void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollect
 {
     if (PlayerData::GetResources()->CanAfford(cost)) return callback(true);
     if (!cost.m_items.empty() && cost.m_items.front().m_resourceType == eResourceType::gems) {
-        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_NotEnoughGems", "TEXT_NotEnoughGemsForAction",
-                                             "TEXT_OK", "", "overlay", [](bool) {
-                                                 if (IapParams::Instance()->m_enableIAPs) ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
-                                             });
+        ConfirmationDialog::Instance()->Tell("TEXT_NotEnoughGems", "TEXT_NotEnoughGemsForAction", "overlay", [](bool) {
+            if (IapParams::Instance()->m_enableIAPs) ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
+        });
         return;
     }
     for (const ResourceCollection::Item& item : cost.m_items) {

@@ -67,8 +67,7 @@ engine::Task M3Game::EndStageAfterSpecials()
         BattleMission::Current().StageFinished(eMissionState::TimeUp, 0);
         co_return;
     }
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_TurfWarBattleOverrun_Title",
-                                         "TEXT_TurfWarBattleOverrun_Body", "TEXT_OK", "", "game",
+    ConfirmationDialog::Instance()->Tell("TEXT_TurfWarBattleOverrun_Title", "TEXT_TurfWarBattleOverrun_Body", "game",
                                          {this, [this](bool) { QuitMission(false); }});
 }
 

@@ -320,9 +320,8 @@ class CheckForNotificationsDisabled : public GraphAction {
             return Finish();
         ZT::PerPlayerPrefs::SetFloat(LAST_ASKED, hour);
         if (isFirst) return OnAnswered(true);
-        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_EnableNotificationsTitle",
-                                             "TEXT_EnableNotificationsMsg", "TEXT_EnableNow", "TEXT_MaybeLater", "overlay",
-                                             {this, &CheckForNotificationsDisabled::OnAnswered});
+        ConfirmationDialog::Instance()->Ask("TEXT_EnableNotificationsTitle", "TEXT_EnableNotificationsMsg", "TEXT_EnableNow",
+                                            "TEXT_MaybeLater", "overlay", {this, &CheckForNotificationsDisabled::OnAnswered});
     }
     void OnAnswered(bool yes)
     {

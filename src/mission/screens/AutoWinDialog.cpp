@@ -67,8 +67,7 @@ void AutoWinDialog::Confirm()
 {
     const int fuel = m_count * m_fuelCostPerRun;
     if (Tickets() < m_count)
-        return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_InsufficientLootTickets_Title",
-                                                    "TEXT_InsufficientLootTickets_Body", "TEXT_OK", "", "game");
+        return ConfirmationDialog::Instance()->Tell("TEXT_InsufficientLootTickets_Title", "TEXT_InsufficientLootTickets_Body", "game");
     if (PlayerData::GetResources()->GetFuel(FUEL) < fuel) return OutOfFuelDialog::Instance()->Init(FUEL, fuel);
     MissionController& mission = *MissionController::Instance();
     std::make_shared<AutoWinLevelLogic>(*mission.CurrentMission, EditTeamScreen::Instance()->CurrentTeamId(), m_count)->Submit();

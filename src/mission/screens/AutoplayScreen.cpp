@@ -56,8 +56,8 @@ static bool IsMissionActive() { return MissionController::Instance()->GetState()
 
 void AutoplayScreen::QuitMission()
 {
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Quit", "TEXT_QuitMissionConfirmation", "TEXT_Yes",
-                                         "TEXT_No", "overlay", {this, &AutoplayScreen::OnQuitAnswered});
+    ConfirmationDialog::Instance()->Ask("TEXT_Quit", "TEXT_QuitMissionConfirmation", "TEXT_Yes", "TEXT_No", "overlay",
+                                        {this, &AutoplayScreen::OnQuitAnswered});
     ConfirmationDialog::Instance()->PreferNo();
     StartTask(m_closeQuitDialogWhenMissionFinished, CloseQuitDialogWhenMissionFinished());
 }

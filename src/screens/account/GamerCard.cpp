@@ -166,11 +166,11 @@ void GamerCard::Promote() { Change(std::make_shared<PromotePlayerInClanLogic>(m_
 void GamerCard::OnPromotePlayer()
 {
     if (m_role != ClanMember::eRole::LEADER) return Promote();
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_PromoteToOwnerTitle",
-                                         Localization::Format("TEXT_PromoteToOwnerMessage", m_playerName), "TEXT_Yes", "TEXT_No", "overlay",
-                                         {this, [this](bool yes) {
-                                              if (yes) Promote();
-                                          }});
+    const auto answer = [this](bool yes) {
+        if (yes) Promote();
+    };
+    ConfirmationDialog::Instance()->Ask("TEXT_PromoteToOwnerTitle", Localization::Format("TEXT_PromoteToOwnerMessage", m_playerName),
+                                        "TEXT_Yes", "TEXT_No", "overlay", {this, answer});
 }
 
 const bool GamerCard::g_described = engine::Describe<GamerCard>("GamerCard")

@@ -147,15 +147,13 @@ void PlayerProfileScreen::SendName(bool rejectBadWords)
 void PlayerProfileScreen::OnSetPlayerNameLogicFinished(TransactionLogic* logic)
 {
     using enum SetPlayerNameLogic::eResult;
-    using enum ConfirmationDialog::eDialogType;
     switch (static_cast<SetPlayerNameLogic*>(logic)->GetResult()) {
     case NOT_PERMITTED:
     case NOT_AVAILABLE:
-        return ConfirmationDialog::Instance()->Init(DEFAULT, "TEXT_ProfileName", "TEXT_ProfileName_Unavailable", "TEXT_OK", "",
-                                                    m_screen->StackName());
+        return ConfirmationDialog::Instance()->Tell("TEXT_ProfileName", "TEXT_ProfileName_Unavailable", m_screen->StackName());
     case NAME_NEEDS_CONFIRM:
-        return ConfirmationDialog::Instance()->Init(DEFAULT, "TEXT_ProfileName", "TEXT_ProfileName_Confirm", "TEXT_Confirm", "TEXT_Cancel",
-                                                    m_screen->StackName(), {this, &PlayerProfileScreen::ConfirmPlayerName});
+        return ConfirmationDialog::Instance()->Ask("TEXT_ProfileName", "TEXT_ProfileName_Confirm", "TEXT_Confirm", "TEXT_Cancel",
+                                                   m_screen->StackName(), {this, &PlayerProfileScreen::ConfirmPlayerName});
     case SUCCESS:
         PostSetAction();
         m_dd->SetVariable("player_name", PlayerData::Instance()->GetPlayerName());

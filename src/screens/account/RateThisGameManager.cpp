@@ -33,8 +33,8 @@ bool RateThisGameManager::IsTime() const
 bool RateThisGameManager::Show(bool force)
 {
     if (!ClientTweakParams::Instance()->m_enableRateGameAndroid || !(force || Instance()->IsTime())) return false;
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_RateTheGame_Title", "TEXT_RateTheGame_Message",
-                                         "TEXT_Rate", "TEXT_Cancel", "overlay", {[](bool yes) { RateGameConfirmation(yes); }});
+    ConfirmationDialog::Instance()->Ask("TEXT_RateTheGame_Title", "TEXT_RateTheGame_Message", "TEXT_Rate", "TEXT_Cancel", "overlay",
+                                        {[](bool yes) { RateGameConfirmation(yes); }});
     return true;
 }
 

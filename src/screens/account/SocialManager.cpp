@@ -169,8 +169,8 @@ void SocialManager::ResolveAccountConflicts(const engine::Action<>& callback)
                             callback();
                         }});
     };
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_GamesService", "TEXT_LinkConflictGP",
-                                         "TEXT_LinkConflictUseLocal", "TEXT_LinkConflictUseRemote", "overlay", {this, answer});
+    ConfirmationDialog::Instance()->Ask("TEXT_GamesService", "TEXT_LinkConflictGP", "TEXT_LinkConflictUseLocal",
+                                        "TEXT_LinkConflictUseRemote", "overlay", {this, answer});
 }
 
 const bool SocialManager::g_described = engine::Describe<SocialManager>("SocialManager").Set<&SocialManager::m_socialEnabled>("is_on");

@@ -208,9 +208,8 @@ void HomeScreen::OnCampaignClicked()
 // Levels count from 0, and are shown from 1.
 static void TellLocked(const std::string& message, int unlockLevel)
 {
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, Localization::Format(message + "Title", unlockLevel + 1),
-                                         Localization::Format(message, unlockLevel + 1, PlayerData::GetLevel() + 1), "TEXT_OK", "",
-                                         "overlay");
+    ConfirmationDialog::Instance()->Tell(Localization::Format(message + "Title", unlockLevel + 1),
+                                         Localization::Format(message, unlockLevel + 1, PlayerData::GetLevel() + 1));
 }
 
 static void EnterFromLevel(int unlockLevel, std::string_view event, const std::string& lockedMessage)

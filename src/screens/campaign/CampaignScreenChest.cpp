@@ -32,8 +32,7 @@ void CampaignScreen::UpdateStarChestWidget(const MissionParams::DistrictStarChes
 void CampaignScreen::CollectStarChest()
 {
     if (m_chestState == eChestState::InProgress) {
-        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_StarChestLocked",
-                                             "TEXT_CollectMoreStarsToUnlockChest", ZT::Localization::Get("TEXT_OK"), "", "overlay");
+        ConfirmationDialog::Instance()->Tell("TEXT_StarChestLocked", "TEXT_CollectMoreStarsToUnlockChest");
     } else if (m_chestState == eChestState::ReadyToCollect) {
         const auto request = std::make_shared<::CollectStarChest>(m_districtIndex);
         request->Submit();

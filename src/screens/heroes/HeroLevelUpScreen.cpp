@@ -270,10 +270,10 @@ void HeroLevelUpScreen::OnLevelUp()
     const std::string message = others == 0   ? Localization::Format("TEXT_SpendRareHeroX", name)
                                 : others == 1 ? Localization::Format("TEXT_SpendRareHeroXAndOneOther", name)
                                               : Localization::Format("TEXT_SpendRareHeroXAndYOthers", name, others);
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_SpendRareHero_Title", message, "TEXT_Yes",
-                                         "TEXT_No", "overlay", {this, [this](bool isSure) {
-                                                                    if (isSure) ConfirmLevelUp();
-                                                                }});
+    const auto answer = [this](bool isSure) {
+        if (isSure) ConfirmLevelUp();
+    };
+    ConfirmationDialog::Instance()->Ask("TEXT_SpendRareHero_Title", message, "TEXT_Yes", "TEXT_No", "overlay", {this, answer});
 }
 
 void HeroLevelUpScreen::ConfirmLevelUp()

@@ -153,13 +153,12 @@ bool HeroLeveledUpScreen::IsBuffStillThere(bool& isWanted, eClanBuffType buff)
     if (!isWanted || PlayerData::GetClanData()->IsBuffEffectActive(eClanBuffCategory::hq, buff)) return true;
     isWanted = false;
     const std::string name = Localization::Get("TEXT_BuffType_" + std::string(EnumText(buff)));
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT,
-                                         engine::Texts::ToUpper(Localization::Get("TEXT_ClanBuffExpired_Title")),
-                                         Localization::Format("TEXT_ClanBuffXExpired_Body", name), "TEXT_Yes", "TEXT_No", "overlay",
-                                         {this, [this](bool goesOn) {
-                                              Init(m_heroData, RosterData::Heroes(m_feeders), m_hasXpBuff, m_hasSpecialChanceBuff);
-                                              if (goesOn) Confirm();
-                                          }});
+    ConfirmationDialog::Instance()->Ask(engine::Texts::ToUpper(Localization::Get("TEXT_ClanBuffExpired_Title")),
+                                        Localization::Format("TEXT_ClanBuffXExpired_Body", name), "TEXT_Yes", "TEXT_No", "overlay",
+                                        {this, [this](bool goesOn) {
+                                             Init(m_heroData, RosterData::Heroes(m_feeders), m_hasXpBuff, m_hasSpecialChanceBuff);
+                                             if (goesOn) Confirm();
+                                         }});
     return false;
 }
 

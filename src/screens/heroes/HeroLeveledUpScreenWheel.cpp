@@ -182,8 +182,7 @@ void HeroLeveledUpScreen::OnAdvertAnswered(bool isWatched)
     m_lastAdvertWasSuccessful = isWatched;
     if (!isWatched) {
         if (AdvertManager::Instance()->IsRewardedVideoAvailable() || !ClientTweakParams::Instance()->m_enableAdUnavailableDebug)
-            return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "", "TEXT_AdvertUnavailableMessage",
-                                                        "TEXT_OK", "", "overlay");
+            return ConfirmationDialog::Instance()->Tell("", "TEXT_AdvertUnavailableMessage");
         ++m_wheelRerollsFree;
     }
     m_canWatchAdvert = false;

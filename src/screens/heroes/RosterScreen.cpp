@@ -135,9 +135,8 @@ void RosterScreen::OnHeroSelect(Dictionary item)
     const bool isTrainer = HeroTile::IsTrainer(*hero);
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         if (isTrainer)
-            return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT,
-                                                        engine::Texts::ToUpper(ZT::Localization::Get("TEXT_CantLevelTrainerTitle")),
-                                                        "TEXT_CantLevelTrainerBody", "TEXT_OK", "", "game");
+            return ConfirmationDialog::Instance()->Tell(engine::Texts::ToUpper(ZT::Localization::Get("TEXT_CantLevelTrainerTitle")),
+                                                        "TEXT_CantLevelTrainerBody", "game");
         OnSelectModeCard();
         if (hero->IsMaxLevel()) return;
         HeroLevelUpScreen::Instance()->Init(hero);

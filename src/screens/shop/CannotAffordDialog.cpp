@@ -107,8 +107,7 @@ void CannotAffordDialog::BuyResource()
     const eResourceType type = m_buyableItem->m_resourceType;
     const int price = EconomyParams::Instance()->GetGemsCostToBuyResource(type, Missing(*m_buyableItem));
     if (Resources().GetResource(eResourceType::gems) < price) {
-        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, Upper("TEXT_NotEnoughGems"),
-                                             "TEXT_CantBuyResourcesWithGems", "TEXT_OK", "", "overlay",
+        ConfirmationDialog::Instance()->Tell(Upper("TEXT_NotEnoughGems"), "TEXT_CantBuyResourcesWithGems", "overlay",
                                              {this, &CannotAffordDialog::OnToldOfGems});
         return;
     }

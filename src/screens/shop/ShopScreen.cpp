@@ -32,8 +32,7 @@ void ShopScreen::EnterVip()
     if (IapParams::Instance()->m_enableIAPs)
         ZT::SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");
     else
-        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Store", "TEXT_StoreInactive", "TEXT_OK", "",
-                                             "overlay");
+        ConfirmationDialog::Instance()->Tell("TEXT_Store", "TEXT_StoreInactive");
 }
 
 void ShopScreen::LogVipShown(const char* source)

@@ -199,8 +199,7 @@ Value SummonScreen::GetChances(const SummonDefinition& summon)
 bool SummonScreen::ShowIfExpired(const PlayerOffers::SummonEvent& event)
 {
     if (ServerTime::GetCurrentTimeInSeconds() <= event.m_finishTime) return false;
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_SummonExpired", "TEXT_SummonExpiredBody",
-                                         Localization::Get("TEXT_OK"), "", "overlay");
+    ConfirmationDialog::Instance()->Tell("TEXT_SummonExpired", "TEXT_SummonExpiredBody");
     return true;
 }
 

@@ -297,10 +297,7 @@ void EditTeamScreen::OnNewTeamSelected(int teamIndex)
 
 // Saving
 
-static void Tell(const char* title, const std::string& message)
-{
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, Upper(title), message, "TEXT_OK", "", "game");
-}
+static void Tell(const char* title, const std::string& message) { ConfirmationDialog::Instance()->Tell(Upper(title), message, "game"); }
 
 bool EditTeamScreen::CommitTeam(int teamIndex, bool allowEmptyTeam, engine::Action<> retryFunc)
 {
@@ -347,14 +344,14 @@ bool EditTeamScreen::WarnOfMissingColour(const Team& team, const engine::Action<
             missing = colour;
     if (missing == eElement::Empty) return false;
     const std::string colour = Localization::Get("TEXT_Colour_" + std::string(EnumText(missing)));
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, Upper("TEXT_tutorial_teamMissingColour_Title"),
-                                         Localization::Format("TEXT_tutorial_teamMissingColourX_Body", colour), "TEXT_Confirm",
-                                         "TEXT_Cancel", "game",
-                                         {this, [retryFunc](bool isConfirmed) {
-                                              if (!isConfirmed) return;
-                                              PlayerData::GetTutorial()->SetTutorialDone(eLesson::WarnNonRainbowTeam);
-                                              retryFunc();
-                                          }});
+    const auto answer = [retryFunc](bool isConfirmed) {
+        if (!isConfirmed) return;
+        PlayerData::GetTutorial()->SetTutorialDone(eLesson::WarnNonRainbowTeam);
+        retryFunc();
+    };
+    ConfirmationDialog::Instance()->Ask(Upper("TEXT_tutorial_teamMissingColour_Title"),
+                                        Localization::Format("TEXT_tutorial_teamMissingColourX_Body", colour), "TEXT_Confirm",
+                                        "TEXT_Cancel", "game", {this, answer});
     return true;
 }
 
@@ -378,8 +375,8 @@ void EditTeamScreen::OnCancelChanges()
         if (m_mode == eMode::WAR_ATTACK) ReleaseWarOpponent();
         return Leave();
     }
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, Upper("TEXT_SaveChanges"), "TEXT_TeamSaveOrDiscard",
-                                         "TEXT_Discard", "TEXT_Save", "game", {this, &EditTeamScreen::OnSaveAnswered});
+    ConfirmationDialog::Instance()->Ask(Upper("TEXT_SaveChanges"), "TEXT_TeamSaveOrDiscard", "TEXT_Discard", "TEXT_Save", "game",
+                                        {this, &EditTeamScreen::OnSaveAnswered});
     ConfirmationDialog::Instance()->PreferNo();
 }
 

@@ -32,8 +32,7 @@ static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
 static void Tell(const std::string& title, const std::string& message, ConfirmationDialog::Callback answer = {})
 {
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, title, message, "TEXT_OK", "", "overlay",
-                                         std::move(answer));
+    ConfirmationDialog::Instance()->Tell(title, message, "overlay", std::move(answer));
 }
 
 void EditTeamScreen::OnLoadMission()

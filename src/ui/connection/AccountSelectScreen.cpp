@@ -12,9 +12,8 @@ void AccountSelectScreen::Awake() { m_screen = Get<ZT::FEScreen>(); }
 
 void AccountSelectScreen::OnLocalAccount()
 {
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_AccountScreen_LocalOption",
-                                         "TEXT_AccountScreen_LocalConfirmation", "TEXT_Confirm", "TEXT_Cancel", m_screen->StackName(),
-                                         {this, &AccountSelectScreen::OnLocalAnswered});
+    ConfirmationDialog::Instance()->Ask("TEXT_AccountScreen_LocalOption", "TEXT_AccountScreen_LocalConfirmation", "TEXT_Confirm",
+                                        "TEXT_Cancel", m_screen->StackName(), {this, &AccountSelectScreen::OnLocalAnswered});
 }
 
 void AccountSelectScreen::OnLocalAnswered(bool yes)

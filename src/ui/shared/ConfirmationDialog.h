@@ -1,8 +1,8 @@
 #pragma once
 // Asks yes or no, or shows a notice with one button. The answer comes once: true for yes, false for no or the back key.
 //
-//     ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Quit", "TEXT_QuitAsk", "TEXT_Quit", "TEXT_Stay",
-//                                          "overlay", {this, &Settings::OnQuitAnswered});
+//     ConfirmationDialog::Instance()->Ask("TEXT_Quit", "TEXT_QuitAsk", "TEXT_Quit", "TEXT_Stay", "overlay", {this, &Settings::OnQuitAnswered});
+//     ConfirmationDialog::Instance()->Tell("TEXT_Store", "TEXT_StoreInactive");
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
@@ -23,6 +23,15 @@ public:
     // Texts are keys. Without a no option there is one button only. The stack is "overlay" in the front end and "game" in a mission.
     void Init(eDialogType type, const std::string& title, const std::string& message, const std::string& yesOption,
               const std::string& noOption, const std::string& stack, Callback callback = {});
+    void Ask(const std::string& title, const std::string& message, const std::string& yesOption, const std::string& noOption,
+             const std::string& stack, Callback callback = {})
+    {
+        Init(eDialogType::DEFAULT, title, message, yesOption, noOption, stack, std::move(callback));
+    }
+    void Tell(const std::string& title, const std::string& message, const std::string& stack = "overlay", Callback callback = {})
+    {
+        Ask(title, message, "TEXT_OK", "", stack, std::move(callback));
+    }
     void InitNoShow(eDialogType type, const std::string& title, const std::string& message, const std::string& yesOption,
                     const std::string& noOption, Callback callback = {});
     void InitGang(const std::string& gang_id, const std::string& title, const std::string& message, const std::string& yesOption,

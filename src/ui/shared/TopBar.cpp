@@ -90,8 +90,7 @@ void TopBar::OnEnterShop()
         ZT::SendFlowEvent("ON_ENTER_SHOP", "overlay");
         return;
     }
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_Store", "TEXT_StoreInactive", "TEXT_OK", "",
-                                         "overlay");
+    ConfirmationDialog::Instance()->Tell("TEXT_Store", "TEXT_StoreInactive");
 }
 
 const bool TopBar::g_described = engine::Describe<TopBar>("TopBar")

@@ -25,6 +25,5 @@ void BuildPrice::Show(ZT::UIDataDictionary& dd, const BuildingDefinition::Upgrad
 
 void BuildPrice::TellNotYet(const std::string& title, const std::string& message)
 {
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, engine::Texts::ToUpper(ZT::Localization::Get(title)),
-                                         message, "TEXT_OK", "", "game");
+    ConfirmationDialog::Instance()->Tell(engine::Texts::ToUpper(ZT::Localization::Get(title)), message, "game");
 }

@@ -160,9 +160,8 @@ void SalvageScreen::OnConfirmSalvage()
 {
     const int owned = PlayerData::GetResources()->GetResource(eResourceType::cubes);
     if (PlayerData::GetBase()->GetMaxStorage(eResourceType::cubes) - owned >= m_totalCubes) return SalvageConfirm(true);
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_InsufficientCubeStorage_Title",
-                                         "TEXT_InsufficientCubeStorage_Body", "TEXT_Continue", "TEXT_Cancel", "",
-                                         {this, &SalvageScreen::SalvageConfirm});
+    ConfirmationDialog::Instance()->Ask("TEXT_InsufficientCubeStorage_Title", "TEXT_InsufficientCubeStorage_Body", "TEXT_Continue",
+                                        "TEXT_Cancel", "", {this, &SalvageScreen::SalvageConfirm});
 }
 
 void SalvageScreen::SalvageConfirm(bool yes)

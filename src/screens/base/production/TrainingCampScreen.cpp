@@ -141,8 +141,7 @@ void TrainingCampScreen::OnTrainClicked(Ref<TrainingCampItem> item)
 {
     const int number = GetNumberTraining();
     if (number >= m_maxTrainCap) {
-        ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_CraftingLimitReached_Title",
-                                             "TEXT_CraftingLimitReached_Body", "TEXT_OK", "", "overlay");
+        ConfirmationDialog::Instance()->Tell("TEXT_CraftingLimitReached_Title", "TEXT_CraftingLimitReached_Body");
         return;
     }
     if (number > 0 && item->CanAfford()) return IncrementTraining(item->LevelDefinition);
@@ -158,13 +157,12 @@ void TrainingCampScreen::OnDecreaseTrainingClicked(Ref<TrainingCampItem> item)
     const Level level = item->LevelDefinition;
     if (m_numTraining > 0 || CanStoreResources(level->m_trainingCost)) return DecrementTraining(level, true);
     const bool isCamp = CampData()->ResearchType() == eResearchType::Training;
-    ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT,
-                                         isCamp ? "TEXT_DecreaseTrainingStorageWarningTitle" : "TEXT_DecreaseCraftingStorageWarningTitle",
-                                         isCamp ? "TEXT_DecreaseTrainingStorageWarningMessage"
-                                                : "TEXT_DecreaseCraftingStorageWarningMessage",
-                                         "TEXT_Remove", "TEXT_Cancel", "overlay", [level](bool yes) {
-                                             if (yes) Instance()->DecrementTraining(level, false);
-                                         });
+    ConfirmationDialog::Instance()->Ask(isCamp ? "TEXT_DecreaseTrainingStorageWarningTitle" : "TEXT_DecreaseCraftingStorageWarningTitle",
+                                        isCamp ? "TEXT_DecreaseTrainingStorageWarningMessage"
+                                               : "TEXT_DecreaseCraftingStorageWarningMessage",
+                                        "TEXT_Remove", "TEXT_Cancel", "overlay", [level](bool yes) {
+                                            if (yes) Instance()->DecrementTraining(level, false);
+                                        });
 }
 
 bool TrainingCampScreen::CanStoreResources(const ResourceCollection& resources) const

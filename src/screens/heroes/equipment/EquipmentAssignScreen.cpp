@@ -121,8 +121,8 @@ void EquipmentAssignScreen::SelectItem(Dictionary item)
         return ShowItems();
     }
     const auto hero = PlayerData::GetRoster()->GetHero(mate);
-    ConfirmationDialog::Instance()->Init(
-        ConfirmationDialog::eDialogType::DEFAULT, engine::Texts::ToUpper("Item in use"),
+    ConfirmationDialog::Instance()->Ask(
+        engine::Texts::ToUpper("Item in use"),
         fmt::format("This item in use by your team mate {}. Would you like to swap this slot with your team mate?",
                     hero ? hero->GetName() : ""),
         "Swap", "Cancel", "game", {this, [this, mate, uid](bool isSwapped) {

@@ -77,8 +77,8 @@ void BlackMarketConfirmationDialog::Buy()
     if (!CanBuy() || m_pause.IsRunning()) return;
     if (ServerTime::GetCurrentTimeInSeconds() >= m_storeExpireTS) {
         const auto leave = [](bool) { ZT::SendFlowEvent("ON_BACK"); };
-        return ConfirmationDialog::Instance()->Init(ConfirmationDialog::eDialogType::DEFAULT, "TEXT_BlackMarketExpiredTitle",
-                                                    "TEXT_BlackMarketExpiredMessage", "TEXT_OK", "", "overlay", {this, leave});
+        return ConfirmationDialog::Instance()->Tell("TEXT_BlackMarketExpiredTitle", "TEXT_BlackMarketExpiredMessage", "overlay",
+                                                    {this, leave});
     }
     m_pause.Begin();
     const bool isEvent = g_asked->m_store == BlackMarketItem::eStoreType::EVENT;
