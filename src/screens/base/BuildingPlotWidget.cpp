@@ -8,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
+#include "screens/base/building/BuildPrice.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 
@@ -78,6 +79,7 @@ void BuildingPlotWidget::Refresh()
     m_dd->SetVariable("building_completed", m_buildingState == eBuildingState::Completed);
     m_upgradeTime = 0;
     Stop(m_timer);
+    if (m_specialPlotIndex && !m_buildingData) BuildPrice::Show(*m_dd, *BaseParams::Instance()->m_scrapyard.m_upgrades.front());
     if (!m_buildingData) return;
 
     m_dd->SetVariable("building_type", m_buildingData->BuildingType());

@@ -77,8 +77,7 @@ Value SummonRevealScreen::Describe(const Item& item) const
         const Value shown = describe(hero->m_defId, *hero);
         shown.Set("is_hero", true);
         shown.Set("hero_id", hero->m_defId);
-        const auto ride = hero->GetDefinition() ? CarParams::Instance()->GetIdealCarMatch(*hero->GetDefinition()) : nullptr;
-        shown.Set("ride", ride ? ride->m_vehicleTemplate : "");
+        shown.Set("ride", "Cab"); // goes again: cars are summoned for themselves
         shown.Set("is_hotm", m_logic->IsHeroOfTheMonth(hero->m_id));
         return shown;
     }
