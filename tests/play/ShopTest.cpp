@@ -230,7 +230,8 @@ TEST(Shop, HasOnePackChosen)
     ASSERT_TRUE(game.Press("ForGems/Buy")) << game.Where();
     const auto notice = game.GetWorld().FindObject("Notice");
     ASSERT_TRUE(notice);
-    EXPECT_TRUE(notice->GetBelow<engine::Label>()->Text().starts_with("Keys missing: 1.")) << notice->GetBelow<engine::Label>()->Text();
+    EXPECT_TRUE(notice->GetBelow<engine::Label>()->Text().starts_with("Lane keys missing: 1."))
+        << notice->GetBelow<engine::Label>()->Text();
 }
 
 TEST(Shop, OpensOverWhatIsTooDear)

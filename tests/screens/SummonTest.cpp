@@ -38,8 +38,8 @@ TEST(Summons, TellHowLikelyWhoIs)
 {
     Summons game;
     const auto odds = [](const char* id) { return SummonScreen::GetOddsString(*SummonParams::Instance()->GetSummonDef(id)); };
-    EXPECT_EQ(odds("summon_epic_car"), "<color=#ffffff>Rare</color> Car: 78.0%\n<color=#ffff99>Epic</color> Car: 19.0%\n"
-                                       "<color=#ffccff>Legendary</color> Car: 3.0%");
+    EXPECT_EQ(odds("summon_epic_car"), "<color=#ffffff>Rare</color> car: 78.0%\n<color=#ffff99>Epic</color> car: 19.0%\n"
+                                       "<color=#ffccff>Legendary</color> car: 3.0%");
     const std::string daily = odds("summon_daily");
     EXPECT_TRUE(daily.starts_with("<color=#cccccc>Common</color> hero: 40.0%\n")) << daily;
     EXPECT_NE(daily.find("hero: 3.0%\n\n<color=#cceeff>Uncommon</color> trainer: 9.0%"), std::string::npos) << daily;

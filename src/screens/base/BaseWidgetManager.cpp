@@ -45,8 +45,20 @@ void BaseWidgetManager::Start()
     m_zoom->m_onDragStartEvent.Add(this, &BaseWidgetManager::CancelScroll);
 }
 
+// In a window wider than the city, the smallest zoom still fills it.
+void BaseWidgetManager::FillViewport()
+{
+    const float width = Viewport().Size().x;
+    if (std::exchange(m_filledWidth, width) == width) return;
+    const float before = m_zoom->CurrentZoom(), smallest = std::max(1.0f, width / RectTransform::Of(*this).Size().x);
+    m_zoom->SetMinZoomScale(smallest);
+    m_zoom->ApplyScale(Vector3(smallest, smallest, smallest));
+    GetTransform().SetLocalPosition(m_zoom->RestrictScrollPos(GetTransform().LocalPosition() * (smallest / before), smallest));
+}
+
 void BaseWidgetManager::Update()
 {
+    FillViewport();
     if (!PlayerData::Instance()) return;
     PlayerData::GetBase()->CheckBuildingUpgrades();
     if (m_hideCollectAndUpgrade == PlayerData::GetBase()->HideCollectAndUpgrade) return;

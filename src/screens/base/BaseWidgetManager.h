@@ -67,6 +67,7 @@ private:
     void ShowVip();
     void StopWatching();
 
+    void FillViewport();
     engine::RectTransform& Viewport() const;
     void ReduceScrollArea();
     engine::Task MoveViewportBack();
@@ -97,5 +98,6 @@ private:
     };
     std::optional<Outlook> m_before; // what the player saw until a plot was looked at
     bool m_isScrollCancellable = false, m_hideCollectAndUpgrade = false;
+    float m_filledWidth = 0; // of the view, when the zoom was last fitted to it
     static const bool g_described;
 };

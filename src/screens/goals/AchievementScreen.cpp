@@ -8,6 +8,7 @@
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/AchievementItem.h"
 #include "screens/goals/PeriodicTaskItem.h"
+#include "screens/heroes/HeroLevelUpScreen.h"
 #include "server/requests/GoalRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -153,13 +154,27 @@ static int FindPlotOf(AchievementParams::eAchievementId goal)
     }
 }
 
+// Who has learned most and can still learn.
+static RosterData::HeroPtr FindLearner()
+{
+    RosterData::HeroPtr learner;
+    for (const RosterData::HeroPtr& hero : PlayerData::GetRoster()->GetHeroes())
+        if (hero->CanFight() && !hero->IsMaxLevel() && (!learner || hero->GetLevel() > learner->GetLevel())) learner = hero;
+    return learner;
+}
+
 void AchievementScreen::OnGo()
 {
     using enum AchievementParams::eAchievementId;
     const auto goal = Stats().GetNextGoal();
     const char* way = "ON_BACK";
     if (goal && goal->GetId() == campaign_prog) way = "ON_CAMPAIGN";
-    if (goal && (goal->GetId() == hero_lvl || goal->GetId() == hero_asc)) way = "ON_ROSTER";
+    if (goal && goal->GetId() == hero_asc) way = "ON_ROSTER";
+    if (goal && goal->GetId() == hero_lvl) {
+        const RosterData::HeroPtr learner = FindLearner();
+        if (learner) HeroLevelUpScreen::Instance()->Init(learner);
+        way = learner ? "ON_LEVEL_UP_HERO" : "ON_ROSTER";
+    }
     if (goal) PlayerData::GetBase()->StorageFullSuggestionPlot = FindPlotOf(goal->GetId());
     ZT::SendFlowEvent(way);
 }

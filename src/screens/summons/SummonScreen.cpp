@@ -169,7 +169,7 @@ std::string SummonScreen::GetOddsString(const SummonDefinition& summon)
     }
     if (!heroes.empty() && !summon.m_carScores.empty()) text += "\n";
     for (const auto& car : summon.m_carScores)
-        text += fmt::format("{} {}: {}\n", Tag(car.m_rarity), Localization::Get("TEXT_Car"), percent(car.m_score));
+        text += fmt::format("{}: {}\n", Localization::Format("TEXT_CarAtRarityX", Tag(car.m_rarity)), percent(car.m_score));
     text.erase(text.find_last_not_of('\n') + 1);
     return text;
 }
