@@ -197,9 +197,10 @@ template <class T, class R, class W> void DictSerialiser::SerialiseList(std::str
         Current().Set(id, values);
     } else if (const Value* found = FindList(id)) {
         const Value values = *found;
-        list.clear();
-        list.reserve(values.Size());
-        for (const Value& value : values.Items()) list.push_back(read(value));
+        std::vector<T> all; // an element that can't be read leaves the list as it was
+        all.reserve(values.Size());
+        for (const Value& value : values.Items()) all.push_back(read(value));
+        list = std::move(all);
     }
 }
 
@@ -229,8 +230,9 @@ template <SerialisableMap M, class R, class W> void DictSerialiser::SerialiseHas
         Current().Set(id, object);
     } else if (const Value* found = Current().Find(id)) {
         const Value object = *found;
-        map.clear();
-        for (const auto& [key, value] : object.Entries()) map[ConvertType<typename M::key_type>(key)] = read(value);
+        M all;
+        for (const auto& [key, value] : object.Entries()) all[ConvertType<typename M::key_type>(key)] = read(value);
+        map = std::move(all);
     }
 }
 
