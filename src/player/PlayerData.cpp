@@ -42,17 +42,6 @@ engine::Ref<PlayerData> PlayerData::Instance() { return *g_instance; }
 PlayerData::PlayerData() = default;
 PlayerData::~PlayerData() = default;
 
-const std::vector<std::pair<const char*, PlayerData::Handler>>& PlayerData::Commands()
-{
-    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
-        {"setContentVersion", &PlayerData::SetContentVersion},   {"setPlayerAvatar", &PlayerData::SetPlayerAvatar},
-        {"setPlayerLevel", &PlayerData::SetPlayerLevel},         {"setPlayerCampaign", &PlayerData::SetPlayerCampaign},
-        {"setActiveTime", &PlayerData::SetActiveTime},           {"sendProgressionStats", &PlayerData::OnSendProgressionStats},
-        {"setSupportMetadata", &PlayerData::SetSupportMetadata}, {"setIapStatData", &PlayerData::SetIapStatData},
-    };
-    return COMMANDS;
-}
-
 void PlayerData::Awake()
 {
     *g_instance = this;
@@ -72,7 +61,14 @@ void PlayerData::Awake()
     m_permissions = std::make_unique<PlayerPermissions>();
     m_blackMarket = std::make_unique<BlackMarketData>();
     m_progress = std::make_unique<PlayerProgress>();
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
+    ServerTransactionController::RegisterResponse("setContentVersion", {this, &PlayerData::SetContentVersion});
+    ServerTransactionController::RegisterResponse("setPlayerAvatar", {this, &PlayerData::SetPlayerAvatar});
+    ServerTransactionController::RegisterResponse("setPlayerLevel", {this, &PlayerData::SetPlayerLevel});
+    ServerTransactionController::RegisterResponse("setPlayerCampaign", {this, &PlayerData::SetPlayerCampaign});
+    ServerTransactionController::RegisterResponse("setActiveTime", {this, &PlayerData::SetActiveTime});
+    ServerTransactionController::RegisterResponse("sendProgressionStats", {this, &PlayerData::OnSendProgressionStats});
+    ServerTransactionController::RegisterResponse("setSupportMetadata", {this, &PlayerData::SetSupportMetadata});
+    ServerTransactionController::RegisterResponse("setIapStatData", {this, &PlayerData::SetIapStatData});
     if (const auto transport = ServerTransactionController::Instance())
         transport->m_addGlobalTransactionData.Add(this, &PlayerData::SendPlayerTransactionData);
     if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerData::AddSupportMetadata);
@@ -95,7 +91,6 @@ void PlayerData::OnDestroy()
 {
     if (const auto transport = ServerTransactionController::Instance()) {
         transport->m_addGlobalTransactionData.Remove(this, &PlayerData::SendPlayerTransactionData);
-        for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
         m_roster->Destroy();
         m_heroEquipment->Destroy();
         m_resources->Destroy();
@@ -200,8 +195,8 @@ void PlayerData::SetPlayerAvatar(const std::string& json, TransactionLogic*)
 
 void PlayerData::SetPlayerLevel(const std::string& json, TransactionLogic*)
 {
-    DictReader(json).Serialise("level", m_level);
-    KeepSound(m_level, -1, MOST_LEVELS);
+    DictReader reader(json);
+    SerialiseWithin(reader, "level", m_level, -1, MOST_LEVELS);
     m_playerDetailsUpdatedEvent();
     Analytics::DoUserUpdate();
 }
@@ -209,8 +204,8 @@ void PlayerData::SetPlayerLevel(const std::string& json, TransactionLogic*)
 void PlayerData::SetPlayerCampaign(const std::string& json, TransactionLogic*)
 {
     const int before = m_nextCampaignLevel;
-    DictReader(json).Serialise("campaign", m_nextCampaignLevel);
-    KeepSound(m_nextCampaignLevel, 0, LARGEST_AMOUNT);
+    DictReader reader(json);
+    SerialiseWithin(reader, "campaign", m_nextCampaignLevel, 0, LARGEST_AMOUNT);
     if (const auto bundles = AssetBundleManager::Instance(); bundles && m_nextCampaignLevel > before)
         bundles->CheckNextMissionAssetBundles();
     Analytics::DoUserUpdate();

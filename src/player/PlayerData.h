@@ -91,8 +91,6 @@ public:
     void OnDestroy() override;
 
 private:
-    using Handler = void (PlayerData::*)(const std::string&, TransactionLogic*);
-    static const std::vector<std::pair<const char*, Handler>>& Commands();
     static PlayerData& Current() { return *Instance().operator->(); }
     void FillTableHooks();
     void SendPlayerTransactionData(const engine::Value& body);

@@ -1,13 +1,9 @@
 #include "player/PlayerProgress.h"
 #include "foundation/serialiser/DictReader.h"
-#include "server/ServerTransactionController.h"
 
-PlayerProgress::PlayerProgress() { ServerTransactionController::RegisterResponse("setProgress", {this, &PlayerProgress::SetProgress}); }
-void PlayerProgress::Destroy() { ServerTransactionController::UnregisterResponse("setProgress", {this, &PlayerProgress::SetProgress}); }
-
-void PlayerProgress::SetProgress(const std::string& json, TransactionLogic*)
+PlayerProgress::PlayerProgress() { Handle("setProgress", &PlayerProgress::SetProgress); }
+void PlayerProgress::SetProgress(ZT::DictReader& reader)
 {
-    ZT::DictReader reader(json);
     reader.Serialise("campaign_stars", m_campaignStars);
     reader.Serialise("side_mission_stars", m_sideMissionStars);
     reader.Serialise("star_chests_claimed", m_starChestsClaimed);

@@ -19,16 +19,9 @@ static constexpr int SPENDING_SERVICES = 1032; // product analytics and attribut
 
 PlayerResources::PlayerResources()
 {
-    ServerTransactionController::RegisterResponse("setPlayerResources", {this, &PlayerResources::SetPlayerResources});
-    ServerTransactionController::RegisterResponse("updatePlayerResources", {this, &PlayerResources::UpdatePlayerResources});
-    ServerTransactionController::RegisterResponse("logResourcesChanged", {this, &PlayerResources::LogResourcesChanged});
-}
-
-void PlayerResources::Destroy()
-{
-    ServerTransactionController::UnregisterResponse("setPlayerResources", {this, &PlayerResources::SetPlayerResources});
-    ServerTransactionController::UnregisterResponse("updatePlayerResources", {this, &PlayerResources::UpdatePlayerResources});
-    ServerTransactionController::UnregisterResponse("logResourcesChanged", {this, &PlayerResources::LogResourcesChanged});
+    Handle("setPlayerResources", &PlayerResources::SetPlayerResources);
+    Handle("updatePlayerResources", &PlayerResources::UpdatePlayerResources);
+    Handle("logResourcesChanged", &PlayerResources::LogResourcesChanged);
 }
 
 const std::vector<eResourceType>& PlayerResources::ResourceTypes()
@@ -135,7 +128,8 @@ void PlayerResources::_SetResource(eResourceType type, int amount, bool sendUpda
 
 void PlayerResources::_SpendResource(eResourceType type, int amount, bool sendUpdateSignal)
 {
-    _SetResource(type, GetResource(type) - amount, sendUpdateSignal);
+    const int64_t left = int64_t(GetResource(type)) - amount;
+    _SetResource(type, int(std::max<int64_t>(left, -LARGEST_AMOUNT)), sendUpdateSignal);
 }
 
 void PlayerResources::_SpendResources(const ResourceCollection& cost, bool sendUpdateSignal)
@@ -170,36 +164,41 @@ void PlayerResources::_EmptyFuel(eFuelType fuelType, bool sendUpdateSignal)
 
 // What the server pushes
 
-void PlayerResources::SetPlayerResources(const std::string& json, TransactionLogic* logic)
+static std::string_view CurrentRequest() // whose reply tells it
 {
-    SetResourcesFromJson(json, logic, true, true);
-}
-void PlayerResources::UpdatePlayerResources(const std::string& json, TransactionLogic* logic)
-{
-    SetResourcesFromJson(json, logic, false, false);
+    const TransactionLogic* request = ServerTransactionController::Instance()->GetCurrentTransaction();
+    return request ? request->GetHandlerID() : std::string_view();
 }
 
-void PlayerResources::SetResourcesFromJson(const std::string& json, TransactionLogic* logic, bool clearValues, bool defaultSendSignal)
+void PlayerResources::SetPlayerResources(ZT::DictReader& reader) { ReadResources(reader, {}, {}, true); }
+void PlayerResources::UpdatePlayerResources(ZT::DictReader& reader) { ReadResources(reader, m_resources, m_fuelTimers, false); }
+
+// What isn't told is as it is given here. Nothing changes when anything of it can't be read.
+void PlayerResources::ReadResources(ZT::DictReader& reader, Amounts resources, Timers timers, bool sendSignal)
 {
-    ZT::DictReader reader(json);
-    if (clearValues) m_resources.fill(0), m_fuelTimers.fill(0);
-    for (size_t type = 0; type < NUM_RESOURCES; ++type) {
-        reader.Serialise(EnumText(eResourceType(type)), m_resources[type]);
-        KeepSound(m_resources[type], -LARGEST_AMOUNT, LARGEST_AMOUNT);
-    }
-    for (size_t fuel = 0; fuel < NUM_FUELS; ++fuel) {
-        const eFuelType type = eFuelType(fuel);
-        const double before = m_fuelTimers[fuel];
-        const int unitsBefore = GetFuel(type);
-        reader.Serialise(EnumText(type), m_fuelTimers[fuel]);
-        if (before <= 0 || type == eFuelType::daily_summon || unitsBefore <= 0 || GetFuel(type) != 0) continue;
-        Analytics::Log("out_of_fuel",
-                       Value::NewObject({{"fuel_type", EnumText(type)}, {"source", logic ? logic->GetHandlerID() : std::string_view()}}));
-    }
-    bool sendSignal = defaultSendSignal;
+    for (size_t type = 0; type < NUM_RESOURCES; ++type)
+        SerialiseWithin(reader, EnumText(eResourceType(type)), resources[type], -LARGEST_AMOUNT, LARGEST_AMOUNT);
+    const Timers before = timers;
+    for (size_t fuel = 0; fuel < NUM_FUELS; ++fuel) reader.Serialise(EnumText(eFuelType(fuel)), timers[fuel]);
     reader.Serialise("update", sendSignal);
+    m_resources = resources;
+    m_fuelTimers = timers;
+    LogEmptiedFuels(before);
     SignalIf(sendSignal);
     PlayerLevelUpLogic::SubmitWhenDue();
+}
+
+void PlayerResources::LogEmptiedFuels(const Timers& before) const
+{
+    for (size_t fuel = 0; fuel < NUM_FUELS; ++fuel) {
+        const eFuelType type = eFuelType(fuel);
+        int max = 0;
+        float refill = 0, waitTime = 0;
+        GetFuelParams(type, max, refill);
+        if (before[fuel] <= 0 || type == eFuelType::daily_summon || GetFuel(before[fuel], max, refill, waitTime) <= 0 || GetFuel(type) != 0)
+            continue;
+        Analytics::Log("out_of_fuel", Value::NewObject({{"fuel_type", EnumText(type)}, {"source", CurrentRequest()}}));
+    }
 }
 
 void PlayerResources::AddHeldAmounts(const Value& event) const
@@ -208,24 +207,23 @@ void PlayerResources::AddHeldAmounts(const Value& event) const
         event.Set(EnumText(type), GetResource(type));
 }
 
-void PlayerResources::LogResourcesChanged(const std::string& json, TransactionLogic* logic)
+void PlayerResources::LogResourcesChanged(ZT::DictReader& reader)
 {
     static constexpr std::string_view SESSION_REASONS[] = {"login", "createAccount", "resumeGame"};
     Analytics::DoUserUpdate();
-    ZT::DictReader reader(json);
     reader.IterateArray("resources", [&](int, ZT::DictReader* change) {
         if (!change) return;
         std::string type, reason;
         int amount = 0, balance = 0;
         change->Serialise("type", type);
-        change->Serialise("amount", amount);
+        SerialiseWithin(*change, "amount", amount, -LARGEST_AMOUNT, LARGEST_AMOUNT);
         change->Serialise("reason", reason);
         change->Serialise("balance", balance);
         if (type.empty() || amount == 0) return;
         const Value event = Value::NewObject({{"currency_type", type}, {"amount", std::abs(amount)}, {"balance", balance}});
         AddHeldAmounts(event);
         if (amount < 0) {
-            event.Set("source", logic ? logic->GetHandlerID() : std::string_view());
+            event.Set("source", CurrentRequest());
             event.Set("item", reason);
             Analytics::Log("currency_spent", event, SPENDING_SERVICES);
             if (const auto events = AeoEvents::Instance()) events->OnResourceSpend(type);

@@ -1,24 +1,22 @@
 #pragma once
 // How much the player has of everything, and the fuels that come back by themselves. The server sets it; requests change it at once by the
 // operations that begin with "_".
-#include "engine/core/Event.h"
 #include "gamedata/GameEnums.h"
 #include "gamedata/ResourceCollection.h"
+#include "player/PlayerModel.h"
 #include <array>
 #include <string>
 #include <vector>
 
-class TransactionLogic;
 namespace engine {
 class Value;
 }
 
-class PlayerResources : public engine::Object {
+class PlayerResources : public PlayerModel {
 public:
     enum class eFuelType { campaign_fuel, daily_summon, raid_fuel, titan_fuel, daily_drop, NUM };
 
     PlayerResources();
-    void Destroy();
     static const std::vector<eResourceType>& ResourceTypes(); // all of them
 
     engine::Event<> m_resourcesUpdatedEvent;
@@ -49,16 +47,19 @@ public:
     void _EmptyFuel(eFuelType fuelType, bool sendUpdateSignal = true);
 
 private:
-    void SetPlayerResources(const std::string& json, TransactionLogic* logic);
-    void UpdatePlayerResources(const std::string& json, TransactionLogic* logic);
-    void LogResourcesChanged(const std::string& json, TransactionLogic* logic);
-    void SetResourcesFromJson(const std::string& json, TransactionLogic* logic, bool clearValues, bool defaultSendSignal);
+    using Amounts = std::array<int, size_t(eResourceType::NUM)>;
+    using Timers = std::array<double, size_t(eFuelType::NUM)>;
+    void SetPlayerResources(ZT::DictReader& reader);
+    void UpdatePlayerResources(ZT::DictReader& reader);
+    void LogResourcesChanged(ZT::DictReader& reader);
+    void ReadResources(ZT::DictReader& reader, Amounts resources, Timers timers, bool sendSignal);
+    void LogEmptiedFuels(const Timers& before) const;
     void AddHeldAmounts(const engine::Value& event) const;
     void SignalIf(bool wanted)
     {
         if (wanted) m_resourcesUpdatedEvent();
     }
-    std::array<int, size_t(eResourceType::NUM)> m_resources{};
-    std::array<double, size_t(eFuelType::NUM)> m_fuelTimers{};
+    Amounts m_resources{};
+    Timers m_fuelTimers{};
 };
 ENUM_NAMES(PlayerResources::eFuelType, campaign_fuel, daily_summon, raid_fuel, titan_fuel, daily_drop, NUM)

@@ -3,7 +3,6 @@
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/shop/IapParams.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
@@ -42,28 +41,20 @@ void SubscriptionData::Read(ZT::DictReader& reader)
 
 PlayerSubscriptions::PlayerSubscriptions()
 {
-    ServerTransactionController::RegisterResponse("setAllSubscriptions", {this, &PlayerSubscriptions::SetAllSubscriptions});
-    ServerTransactionController::RegisterResponse("setSubscription", {this, &PlayerSubscriptions::SetSubscription});
+    Handle("setAllSubscriptions", &PlayerSubscriptions::SetAllSubscriptions);
+    Handle("setSubscription", &PlayerSubscriptions::SetSubscription);
 }
 
-void PlayerSubscriptions::Destroy()
+void PlayerSubscriptions::SetAllSubscriptions(ZT::DictReader& reader)
 {
-    ServerTransactionController::UnregisterResponse("setAllSubscriptions", {this, &PlayerSubscriptions::SetAllSubscriptions});
-    ServerTransactionController::UnregisterResponse("setSubscription", {this, &PlayerSubscriptions::SetSubscription});
-}
-
-void PlayerSubscriptions::SetAllSubscriptions(const std::string& json, TransactionLogic*)
-{
-    ZT::DictReader reader(json);
     reader.IterateArray("subscriptions", [&](int, ZT::DictReader* subscription) {
         if (subscription) ReadSubscription(*subscription);
     });
     m_subscriptionsUpdatedEvent();
 }
 
-void PlayerSubscriptions::SetSubscription(const std::string& json, TransactionLogic*)
+void PlayerSubscriptions::SetSubscription(ZT::DictReader& reader)
 {
-    ZT::DictReader reader(json);
     ReadSubscription(reader);
     m_subscriptionsUpdatedEvent();
 }

@@ -1,15 +1,11 @@
 #pragma once
 // What the player has subscribed to, VIP above all, with a reward for each of its days.
 #include "engine/core/Enum.h"
-#include "engine/core/Event.h"
+#include "player/PlayerModel.h"
 #include <memory>
 #include <string>
 #include <vector>
 
-class TransactionLogic;
-namespace ZT {
-class DictReader;
-}
 struct SubscriptionDefinition;
 
 class SubscriptionData {
@@ -32,18 +28,17 @@ private:
 };
 ENUM_NAMES(SubscriptionData::eState, BUY, COLLECT, WAITING, FULLY_COLLECTED)
 
-class PlayerSubscriptions : public engine::Object {
+class PlayerSubscriptions : public PlayerModel {
 public:
     PlayerSubscriptions();
-    void Destroy();
     engine::Event<> m_subscriptionsUpdatedEvent;
     std::shared_ptr<SubscriptionData> GetSubscription(const std::string& type); // an empty one when the server told of none
     int GetSubscriptionDays(std::string_view type) const;
     bool HasActiveSub(const std::string& type) { return GetSubscription(type)->IsActive(); }
 
 private:
-    void SetAllSubscriptions(const std::string& json, TransactionLogic* logic);
-    void SetSubscription(const std::string& json, TransactionLogic* logic);
+    void SetAllSubscriptions(ZT::DictReader& reader);
+    void SetSubscription(ZT::DictReader& reader);
     void ReadSubscription(ZT::DictReader& reader);
     std::vector<std::shared_ptr<SubscriptionData>> m_subscriptions;
 };

@@ -1,23 +1,10 @@
 #include "player/PlayerTutorial.h"
 #include "foundation/serialiser/DictReader.h"
 #include "server/requests/AccountRequests.h"
-#include "server/ServerTransactionController.h"
 
-PlayerTutorial::PlayerTutorial()
-{
-    ServerTransactionController::RegisterResponse("setPlayerTutorial", {this, &PlayerTutorial::SetPlayerTutorial});
-}
+PlayerTutorial::PlayerTutorial() { Handle("setPlayerTutorial", &PlayerTutorial::SetPlayerTutorial); }
 
-void PlayerTutorial::Destroy()
-{
-    ServerTransactionController::UnregisterResponse("setPlayerTutorial", {this, &PlayerTutorial::SetPlayerTutorial});
-}
-
-void PlayerTutorial::SetPlayerTutorial(const std::string& json, TransactionLogic*)
-{
-    ZT::DictReader reader(json);
-    reader.Serialise("tutorial_bits", m_tutorial);
-}
+void PlayerTutorial::SetPlayerTutorial(ZT::DictReader& reader) { reader.Serialise("tutorial_bits", m_tutorial); }
 
 void PlayerTutorial::SetTutorialDone(eLesson lesson)
 {

@@ -1,13 +1,11 @@
 #pragma once
 // Which lessons the player has had.
 #include "engine/core/Enum.h"
-#include "engine/core/Object.h"
 #include "foundation/serialiser/BitField.h"
+#include "player/PlayerModel.h"
 #include <string>
 
-class TransactionLogic;
-
-class PlayerTutorial : public engine::Object {
+class PlayerTutorial : public PlayerModel {
 public:
     enum class eLesson {
         FirstMission,
@@ -39,12 +37,11 @@ public:
         InstallCarBuff
     };
     PlayerTutorial();
-    void Destroy();
     bool IsLessonDone(eLesson lesson) const { return m_tutorial.Get(int(lesson)); }
     void SetTutorialDone(eLesson lesson); // tells the server, once
 
 private:
-    void SetPlayerTutorial(const std::string& json, TransactionLogic* logic);
+    void SetPlayerTutorial(ZT::DictReader& reader);
     ZT::BitField m_tutorial;
 };
 ENUM_NAMES(PlayerTutorial::eLesson, FirstMission, SecondMission, BaseBuilding, Summon, ThirdMission, EpicSummon, PlayerName, FourthMission,

@@ -1,7 +1,12 @@
 #pragma once
 // Pushed numbers are held between these, so that sums and products of them stay numbers.
+#include "foundation/serialiser/DictSerialiser.h"
 #include <algorithm>
 
 inline constexpr int MOST_LEVELS = 1000, LARGEST_AMOUNT = 1'000'000'000;
 
-inline void KeepSound(int& number, int lowest, int highest) { number = std::clamp(number, lowest, highest); }
+inline void SerialiseWithin(ZT::DictSerialiser& serialiser, std::string_view id, int& number, int lowest, int highest)
+{
+    serialiser.Serialise(id, number);
+    number = std::clamp(number, lowest, highest);
+}

@@ -14,6 +14,7 @@
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
 #include "player/versus/PlayerRaidData.h"
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -28,6 +29,8 @@ static const std::pair<const char*, const char*> PUSHES[] = {
     {"updateBuilding", R"({"type":"cash_farm","index":0,"building":{"level":2}})"},
     {"updateBuilder", R"({"index":0,"builder":{"ts":7.5}})"},
     {"setPlayerResources", R"({"gems":500,"cash":1000,"xp":0,"campaign_fuel":7.5})"},
+    {"logResourcesChanged", R"({"resources":[{"type":"cash","amount":-5,"balance":7},{"type":"gems","amount":5,"reason":"task"}]})"},
+    {"setPlayerPermissions", R"({"chat_messages":1800000900})"},
     {"setPlayerLevel", R"({"level":0})"},
     {"setPlayerCampaign", R"({"campaign":3})"},
     {"setProgress", R"({"campaign_stars":[255],"star_chests_claimed":[7]})"},
@@ -159,4 +162,52 @@ TEST(Player, AnswersWhateverTheServerPushes)
         EXPECT_NO_THROW(AskEverything()) << command << engine::WriteJson(tree);
         if (HasFailure()) break;
     }
+}
+
+// What the player would miss.
+static std::string Belongings()
+{
+    const RosterData& roster = *PlayerData::GetRoster();
+    const PlayerResources& resources = *PlayerData::GetResources();
+    const BaseData& base = *PlayerData::GetBase();
+    const PlayerOffers& offers = *PlayerData::GetOffers();
+    return fmt::format("{} {} {} {} {} {} {} {} {} {} {} {} {} {} {}", roster.GetHeroCount(), roster.GetCarCount(),
+                       fmt::join(roster.GetTeamHeroes("1"), ","), roster.GetDefenseTeamId(), resources.GetResource(eResourceType::gems),
+                       resources.GetResource(eResourceType::cash), base.GetAllBuildings().size(), base.GetBuilders().size(),
+                       base.IsResearched(0, eResearchType::Training), PlayerData::GetStats()->m_dailyTasks.Tasks.size(),
+                       PlayerData::GetEvents()->GetQuests().size(), PlayerData::GetHeroEquipment()->GetAllItems().size(),
+                       bool(offers.GetOffer(1)), bool(offers.GetSummonEvent()), PlayerData::GetProgress()->GetStarChestLevel(3));
+}
+
+TEST(Player, KeepsAllWhenAPushCantBeRead)
+{
+    Player player;
+    for (const auto& [command, json] : PUSHES) player.Push(command, json);
+    const std::string before = Belongings();
+    const auto push = [&](const char* command, const char* json) {
+        try {
+            player.Push(command, json);
+        } catch (const std::exception&) { // the transport logs it
+        }
+        EXPECT_EQ(Belongings(), before) << command << " " << json;
+    };
+    for (const auto& [command, json] : PUSHES)
+        for (const char* broken : {"", "null", "[]", R"({"heroes":{"h1")"}) push(command, broken);
+    const std::pair<const char*, const char*> wrongKinds[] = {
+        {"setRoster", R"({"heroes":{"h1":{"x":"?"}}})"},
+        {"setRoster", R"({"heroes":{},"cars":{"c1":{"l":[]}}})"},
+        {"setRoster", R"({"heroes":{},"teams":{"2":["h1"],"1":5}})"},
+        {"setPlayerResources", R"({"gems":1,"cash":"lots"})"},
+        {"setPlayerResources", R"({"gems":1,"raid_fuel":{}})"},
+        {"setPlayerBase", R"({"cash_farm":[],"forge":[{"level":"?"}]})"},
+        {"setPlayerBase", R"({"cash_farm":[],"builders":[{"ts":"soon"}]})"},
+        {"setPlayerBase", R"({"cash_farm":[],"training_research":[0,"?"]})"},
+        {"setPlayerStats", R"({"daily_tasks":{"tasks":[{"type":"earn_cash","target":"?"}]}})"},
+        {"setQuests", R"({"quests":[{"id":"?"}]})"},
+        {"setOffers", R"({"offers":[{"id":"?"}]})"},
+        {"setSummonEvent", R"({"start_ts":"?"})"},
+        {"setHeroEquipment", R"({"items":{"e1":{"x":"?"}}})"},
+        {"setProgress", R"({"star_chests_claimed":["?"]})"},
+    };
+    for (const auto& [command, json] : wrongKinds) push(command, json);
 }

@@ -65,6 +65,10 @@ TEST_F(Roster, KeepsRecordsAndTakesChanges)
     EXPECT_EQ(m_roster.GetCar("c1")->m_buffSlots.size(), 4u);
     EXPECT_FALSE(m_roster.GetCar("c1")->GetComponentInSlot(0)) << "gems are no component";
 
+    m_roster.SetItems("1", {eResourceType::b1_1});
+    m_player.Push("updateTeams", R"({"teams":{"items":{"1":["","","","b1_2"]}}})");
+    EXPECT_EQ(m_roster.GetItemsForTeam("1").back(), eResourceType::b1_2) << "a short list grows";
+
     m_player.Push("setRoster", "{}");
     EXPECT_FALSE(m_roster.IsInRoster(h1.get()));
     EXPECT_EQ(m_roster.GetTeamIds().size(), 2u) << "teams only come and change";

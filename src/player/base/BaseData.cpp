@@ -7,7 +7,6 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "server/requests/BaseRequests.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 
 using engine::EnumText, engine::EnumTable;
 static constexpr int NUM_TYPES = int(eBuildingType::NUM);
@@ -16,16 +15,9 @@ BaseData::BaseData()
 {
     m_buildings[0] = {NewBuilding(eBuildingType::stronghold)};
     m_allBuildings = m_buildings[0];
-    ServerTransactionController::RegisterResponse("setPlayerBase", {this, &BaseData::SetPlayerBase});
-    ServerTransactionController::RegisterResponse("updateBuilding", {this, &BaseData::UpdateBuilding});
-    ServerTransactionController::RegisterResponse("updateBuilder", {this, &BaseData::UpdateBuilder});
-}
-
-void BaseData::Destroy()
-{
-    ServerTransactionController::UnregisterResponse("setPlayerBase", {this, &BaseData::SetPlayerBase});
-    ServerTransactionController::UnregisterResponse("updateBuilding", {this, &BaseData::UpdateBuilding});
-    ServerTransactionController::UnregisterResponse("updateBuilder", {this, &BaseData::UpdateBuilder});
+    Handle("setPlayerBase", &BaseData::SetPlayerBase);
+    Handle("updateBuilding", &BaseData::UpdateBuilding);
+    Handle("updateBuilder", &BaseData::UpdateBuilder);
 }
 
 template <class... From> BaseData::Building BaseData::NewBuilding(eBuildingType type, const From&... from)
@@ -40,28 +32,31 @@ template <class... From> BaseData::Building BaseData::NewBuilding(eBuildingType 
     }
 }
 
-void BaseData::SetPlayerBase(const std::string& json, TransactionLogic*)
+void BaseData::SetPlayerBase(ZT::DictReader& reader)
 {
-    ZT::DictReader reader(json);
-    m_allBuildings.clear();
-    for (int type = 0; type < NUM_TYPES; ++type) {
-        Buildings& buildings = m_buildings[size_t(type)];
-        const std::string key = EnumText(eBuildingType(type));
-        if (const engine::Value list = reader.GetValue(key); list.IsList()) {
-            Buildings read;
-            reader.IterateArray(key, [&](int, ZT::DictReader* record) {
-                read.push_back(NewBuilding(eBuildingType(type)));
-                if (record) read.back()->Serialise(*record);
-            });
-            if (type == 0) read.resize(std::min<size_t>(read.size(), 1));
-            if (type != 0 || !read.empty()) buildings = std::move(read); // there always is a stronghold
-        }
-        for (size_t index = 0; index < buildings.size(); ++index) {
-            buildings[index]->Init(int(index), eBuildingType(type));
-            m_allBuildings.push_back(buildings[index]);
-        }
+    auto buildings = m_buildings; // nothing changes when something of it can't be read
+    Builders builders = m_builders;
+    ZT::BitField training = m_researchedTrainingLevels, crafting = m_researchedCraftingLevels;
+    for (int number = 0; number < NUM_TYPES; ++number) {
+        const eBuildingType type = eBuildingType(number);
+        if (!reader.GetValue(EnumText(type)).IsList()) continue;
+        Buildings read;
+        reader.IterateArray(EnumText(type), [&](int index, ZT::DictReader* record) {
+            read.push_back(NewBuilding(type));
+            if (record) read.back()->Serialise(*record);
+            read.back()->Init(index, type);
+        });
+        if (type == eBuildingType::stronghold) read.resize(1, buildings[0].front()); // there always is one
+        buildings[size_t(number)] = std::move(read);
     }
-    reader.Serialise("builders", m_builders);
+    reader.Serialise("builders", builders);
+    reader.Serialise("training_research", training);
+    reader.Serialise("crafting_research", crafting);
+
+    m_buildings = std::move(buildings), m_builders = std::move(builders);
+    m_researchedTrainingLevels = std::move(training), m_researchedCraftingLevels = std::move(crafting);
+    m_allBuildings.clear();
+    for (const Buildings& ofOneType : m_buildings) m_allBuildings.insert(m_allBuildings.end(), ofOneType.begin(), ofOneType.end());
     FindNextUpgrade();
     const auto firstResearch = [this](eBuildingType type) {
         double first = NEVER;
@@ -72,8 +67,6 @@ void BaseData::SetPlayerBase(const std::string& json, TransactionLogic*)
     };
     m_nextResearchTS = firstResearch(eBuildingType::training_camp);
     m_nextCraftingResearchTS = firstResearch(eBuildingType::forge);
-    reader.Serialise("training_research", m_researchedTrainingLevels);
-    reader.Serialise("crafting_research", m_researchedCraftingLevels);
     m_baseUpdatedEvents();
 }
 
@@ -83,9 +76,8 @@ void BaseData::FindNextUpgrade()
     for (const Builder& builder : m_builders) m_nextUpgradeTS = std::min(m_nextUpgradeTS, builder->FinishTime());
 }
 
-void BaseData::UpdateBuilding(const std::string& json, TransactionLogic*)
+void BaseData::UpdateBuilding(ZT::DictReader& reader)
 {
-    ZT::DictReader reader(json);
     eBuildingType type = eBuildingType::NUM;
     int index = 0;
     reader.Serialise("type", type);
@@ -93,9 +85,8 @@ void BaseData::UpdateBuilding(const std::string& json, TransactionLogic*)
     if (const Building building = GetBuilding(type, index)) reader.Serialise("building", *building);
 }
 
-void BaseData::UpdateBuilder(const std::string& json, TransactionLogic*)
+void BaseData::UpdateBuilder(ZT::DictReader& reader)
 {
-    ZT::DictReader reader(json);
     int index = 0;
     reader.Serialise("index", index);
     if (size_t(index) >= m_builders.size()) return Debug::LogError(fmt::format("There is no builder {} to update", index));
@@ -201,7 +192,7 @@ template <class Level> static int SumRoom(const Rows<Level>& levels, int Level::
 {
     int sum = 0;
     for (const auto& building : buildings)
-        if (building->IsBuilt() && size_t(building->Level()) < levels.size()) sum += *levels[size_t(building->Level())].*room;
+        if (building->IsBuilt() && !levels.empty()) sum += *levels[std::min(size_t(building->Level()), levels.size() - 1)].*room;
     return sum;
 }
 

@@ -1,21 +1,20 @@
 #pragma once
 // The player's base: its buildings, who is at work on them, and what has been researched. "setPlayerBase" replaces every record: whoever
 // waits for something keeps type and index, and looks the building up when it is used.
-#include "engine/core/Event.h"
 #include "foundation/serialiser/BitField.h"
 #include "player/base/BuilderData.h"
 #include "player/base/BuildingData.h"
 #include "player/base/FarmBuildingData.h"
 #include "player/base/ResearchCraftingBuildingData.h"
+#include "player/PlayerModel.h"
 #include <array>
 #include <limits>
 #include <memory>
 #include <vector>
 
 class StoreDefinition;
-class TransactionLogic;
 
-class BaseData : public engine::Object {
+class BaseData : public PlayerModel {
 public:
     using eResearchType = ::eResearchType;
     using Building = std::shared_ptr<BuildingData>;
@@ -25,7 +24,6 @@ public:
     static constexpr double NEVER = std::numeric_limits<double>::max();
 
     BaseData();
-    void Destroy();
 
     engine::Event<> m_baseUpdatedEvents;
     bool ForcePlayerToSkipBuildingTime = false; // nothing falls due by itself
@@ -83,9 +81,9 @@ public:
 
 private:
     template <class... From> static Building NewBuilding(eBuildingType type, const From&... from); // of the class for that type
-    void SetPlayerBase(const std::string& json, TransactionLogic* logic);
-    void UpdateBuilding(const std::string& json, TransactionLogic* logic);
-    void UpdateBuilder(const std::string& json, TransactionLogic* logic);
+    void SetPlayerBase(ZT::DictReader& reader);
+    void UpdateBuilding(ZT::DictReader& reader);
+    void UpdateBuilder(ZT::DictReader& reader);
     void FindNextUpgrade();
 
     std::array<Buildings, size_t(eBuildingType::NUM)> m_buildings; // by type; there always is a stronghold

@@ -12,6 +12,5 @@ const BuildingDefinition::Upgrade& BuildingData::GetUpgradeDefinition() const
 void BuildingData::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("plot", m_plotIndex);
-    serialiser.Serialise("level", m_level);
-    KeepSound(m_level, -1, MOST_LEVELS);
+    SerialiseWithin(serialiser, "level", m_level, -1, MOST_LEVELS);
 }

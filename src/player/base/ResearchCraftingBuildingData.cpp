@@ -95,6 +95,5 @@ void ResearchCraftingBuildingData::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("research_level", m_researchLevel);
     serialiser.Serialise("train_ts", m_trainStartTime);
     serialiser.Serialise("train_level", m_trainLevel);
-    serialiser.Serialise("train_num", m_numTraining);
-    KeepSound(m_numTraining, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "train_num", m_numTraining, 0, LARGEST_AMOUNT);
 }

@@ -18,8 +18,7 @@ void ClanHelp::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("player_id", m_playerId);
     serialiser.Serialise("helpers", m_helpers);
     serialiser.Serialise("help_required", m_helpRequired);
-    serialiser.Serialise("help_collects", m_numToCollect);
+    SerialiseWithin(serialiser, "help_collects", m_numToCollect, 0, LARGEST_AMOUNT);
     serialiser.Serialise("expire_ts", m_expireTS);
     serialiser.Serialise("request", m_request);
-    KeepSound(m_numToCollect, 0, LARGEST_AMOUNT);
 }

@@ -3,34 +3,25 @@
 #include "foundation/serialiser/DictReader.h"
 #include "player/PlayerData.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 
 using ZT::DictReader;
 
-const std::vector<std::pair<const char*, PlayerClanData::Handler>>& PlayerClanData::Commands()
-{
-    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
-        {"setClanMemberData", &PlayerClanData::SetClanMemberData},
-        {"setClanData", &PlayerClanData::SetClanData},
-        {"setClanHelp", &PlayerClanData::SetClanHelp},
-        {"setAllClanHelps", &PlayerClanData::SetAllClanHelps},
-        {"deleteClanHelp", &PlayerClanData::DeleteClanHelp},
-        {"setTitanData", &PlayerClanData::SetTitanData},
-        {"addTitanAttack", &PlayerClanData::AddTitanAttack},
-    };
-    return COMMANDS;
-}
-
 PlayerClanData::PlayerClanData()
 {
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
+    Handle("setClanMemberData", &PlayerClanData::SetClanMemberData);
+    Handle("setClanData", &PlayerClanData::SetClanData);
+    Handle("setClanHelp", &PlayerClanData::SetClanHelp);
+    Handle("setAllClanHelps", &PlayerClanData::SetAllClanHelps);
+    Handle("deleteClanHelp", &PlayerClanData::DeleteClanHelp);
+    Handle("setTitanData", &PlayerClanData::SetTitanData);
+    Handle("addTitanAttack", &PlayerClanData::AddTitanAttack);
     m_warData.Init();
 }
 
 void PlayerClanData::Destroy()
 {
     m_warData.Destroy();
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
+    PlayerModel::Destroy();
 }
 
 void PlayerClanData::Login(int) { m_warData.Login(); }
@@ -42,9 +33,8 @@ void PlayerClanData::Update()
 
 // Who is in it
 
-void PlayerClanData::SetClanData(const std::string& json, TransactionLogic*)
+void PlayerClanData::SetClanData(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     int id = -1;
     reader.Serialise("clan_id", id);
     std::shared_ptr<ClanData>& clan = m_clanDatas[id];
@@ -54,9 +44,8 @@ void PlayerClanData::SetClanData(const std::string& json, TransactionLogic*)
 }
 
 // A clan that the server hasn't told of counts as none.
-void PlayerClanData::SetClanMemberData(const std::string& json, TransactionLogic*)
+void PlayerClanData::SetClanMemberData(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     int clanId = -1, playerId = -1;
     reader.Serialise("clan_id", clanId);
     reader.Serialise("player_id", playerId);
@@ -85,16 +74,15 @@ ClanMember::eRole PlayerClanData::GetOwnRole() const { return GetMemberRole(Play
 
 // Help with buildings
 
-void PlayerClanData::SetAllClanHelps(const std::string& json, TransactionLogic*)
+void PlayerClanData::SetAllClanHelps(ZT::DictReader& reader)
 {
-    DictReader(json).Serialise("helps", m_helps);
+    reader.Serialise("helps", m_helps);
     std::erase(m_helps, nullptr);
     m_clanHelpUpdated();
 }
 
-void PlayerClanData::SetClanHelp(const std::string& json, TransactionLogic*)
+void PlayerClanData::SetClanHelp(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     std::string uid;
     reader.Serialise("help_uid", uid);
     Help help = GetHelpData(uid);
@@ -103,10 +91,10 @@ void PlayerClanData::SetClanHelp(const std::string& json, TransactionLogic*)
     m_clanHelpUpdated();
 }
 
-void PlayerClanData::DeleteClanHelp(const std::string& json, TransactionLogic*)
+void PlayerClanData::DeleteClanHelp(ZT::DictReader& reader)
 {
     std::string uid;
-    DictReader(json).Serialise("help_uid", uid);
+    reader.Serialise("help_uid", uid);
     const Help help = GetHelpData(uid);
     if (!help) return;
     std::erase(m_helps, help);
@@ -138,16 +126,14 @@ void PlayerClanData::_ExpireHelp(ClanHelp& help)
 
 // The titan
 
-void PlayerClanData::SetTitanData(const std::string& json, TransactionLogic*)
+void PlayerClanData::SetTitanData(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     m_titanData.Serialise(reader);
     m_titanUpdatedEvents();
 }
 
-void PlayerClanData::AddTitanAttack(const std::string& json, TransactionLogic*)
+void PlayerClanData::AddTitanAttack(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     m_titanData.AddAttack(reader);
     m_titanUpdatedEvents();
 }

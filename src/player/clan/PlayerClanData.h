@@ -1,22 +1,22 @@
 #pragma once
 // The player's clan: who is in it, what they help each other with, its titan and its war. The server that the game brings along has no
 // clans yet.
-#include "engine/core/Event.h"
 #include "gamedata/GameEnums.h"
 #include "player/clan/ClanData.h"
 #include "player/clan/ClanHelp.h"
+#include "player/PlayerModel.h"
 #include "player/versus/TitanData.h"
 #include "player/versus/WarData.h"
 #include <map>
 #include <set>
 
-class PlayerClanData : public engine::Object {
+class PlayerClanData : public PlayerModel {
 public:
     struct ClanLeagueData {
         double m_finishTime = -1; // of the season, in the server's time; -1 while it isn't known
     };
     PlayerClanData();
-    void Destroy();
+    void Destroy() override;
     void Login(int playerId);
     void Update(); // each frame while the transport is idle
 
@@ -53,15 +53,13 @@ public:
     WarData& GetWarData() { return m_warData; }
 
 private:
-    using Handler = void (PlayerClanData::*)(const std::string&, TransactionLogic*);
-    static const std::vector<std::pair<const char*, Handler>>& Commands();
-    void SetClanData(const std::string& json, TransactionLogic* logic);
-    void SetClanMemberData(const std::string& json, TransactionLogic* logic);
-    void SetAllClanHelps(const std::string& json, TransactionLogic* logic);
-    void SetClanHelp(const std::string& json, TransactionLogic* logic);
-    void DeleteClanHelp(const std::string& json, TransactionLogic* logic);
-    void SetTitanData(const std::string& json, TransactionLogic* logic);
-    void AddTitanAttack(const std::string& json, TransactionLogic* logic);
+    void SetClanData(ZT::DictReader& reader);
+    void SetClanMemberData(ZT::DictReader& reader);
+    void SetAllClanHelps(ZT::DictReader& reader);
+    void SetClanHelp(ZT::DictReader& reader);
+    void DeleteClanHelp(ZT::DictReader& reader);
+    void SetTitanData(ZT::DictReader& reader);
+    void AddTitanAttack(ZT::DictReader& reader);
     std::map<int, std::shared_ptr<ClanData>> m_clanDatas; // all that the server has told of, by id
     std::shared_ptr<ClanData> m_playerClanData;           // one of these; none outside a clan
     std::vector<Help> m_helps;                            // of all members

@@ -183,18 +183,20 @@ TaskList::TaskPtr CreateTask(eTaskTypes type, TaskList& list)
 
 void TaskList::Serialise(ZT::DictReader& reader)
 {
-    m_expireTime = -1;
-    reader.Serialise("expire_ts", m_expireTime);
-    Tasks.clear();
-    reader.IterateArray("tasks", [this](int, ZT::DictReader* data) {
+    int expireTime = -1;
+    std::vector<TaskPtr> tasks;
+    reader.Serialise("expire_ts", expireTime);
+    reader.IterateArray("tasks", [&](int, ZT::DictReader* data) {
         eTaskTypes type = invalid;
         if (data) data->Serialise("type", type);
         if (type == invalid) return;
         const TaskPtr task = CreateTask(type, *this);
         if (!task) return Debug::LogErrorCat("Failed to create Daily Task - ", EnumText(type));
         task->Serialise(*data);
-        Tasks.push_back(task);
+        tasks.push_back(task);
     });
+    m_expireTime = expireTime;
+    Tasks = std::move(tasks);
     reader.Push("complete_all");
     CompleteAllTask->Serialise(reader);
     reader.Pop();

@@ -5,7 +5,6 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/goals/QuestParams.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 
 using ZT::Localization, ZT::PerPlayerPrefs;
 
@@ -14,14 +13,8 @@ static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
 PlayerEvents::PlayerEvents()
 {
-    ServerTransactionController::RegisterResponse("setQuests", {this, &PlayerEvents::SetQuests});
-    ServerTransactionController::RegisterResponse("setQuestProgress", {this, &PlayerEvents::SetQuestProgress});
-}
-
-void PlayerEvents::Destroy()
-{
-    ServerTransactionController::UnregisterResponse("setQuests", {this, &PlayerEvents::SetQuests});
-    ServerTransactionController::UnregisterResponse("setQuestProgress", {this, &PlayerEvents::SetQuestProgress});
+    Handle("setQuests", &PlayerEvents::SetQuests);
+    Handle("setQuestProgress", &PlayerEvents::SetQuestProgress);
 }
 
 void PlayerEvents::Quest::Serialise(ZT::DictSerialiser& serialiser)
@@ -33,11 +26,11 @@ void PlayerEvents::Quest::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("progress", m_progress);
 }
 
-void PlayerEvents::SetQuests(const std::string& json, TransactionLogic*) { ZT::DictReader(json).Serialise("quests", m_quests); }
+void PlayerEvents::SetQuests(ZT::DictReader& reader) { reader.Serialise("quests", m_quests); }
 
-void PlayerEvents::SetQuestProgress(const std::string& json, TransactionLogic*)
+void PlayerEvents::SetQuestProgress(ZT::DictReader& reader)
 {
-    ZT::DictReader(json).IterateHashtable<int, int>([this](int id, int progress) {
+    reader.IterateHashtable<int, int>([this](int id, int progress) {
         if (const auto quest = GetQuest(id))
             quest->m_progress = progress;
         else

@@ -1,6 +1,6 @@
 #pragma once
 // The quests that the server has dealt to the player, each open for a time.
-#include "engine/core/Object.h"
+#include "player/PlayerModel.h"
 #include <memory>
 #include <string>
 #include <vector>
@@ -8,9 +8,8 @@
 namespace ZT {
 class DictSerialiser;
 }
-class TransactionLogic;
 
-class PlayerEvents : public engine::Object {
+class PlayerEvents : public PlayerModel {
 public:
     struct Quest {
         int m_id = 0;
@@ -25,7 +24,6 @@ public:
     using Quests = std::vector<std::shared_ptr<Quest>>;
 
     PlayerEvents();
-    void Destroy();
 
     const Quests& GetQuests() const { return m_quests; } // closed ones too, until the server sends others
     std::shared_ptr<Quest> GetQuest(int id) const;
@@ -39,8 +37,8 @@ public:
     void UpdateQuestScreenTime();
 
 private:
-    void SetQuests(const std::string& json, TransactionLogic* logic);
-    void SetQuestProgress(const std::string& json, TransactionLogic* logic);
+    void SetQuests(ZT::DictReader& reader);
+    void SetQuestProgress(ZT::DictReader& reader);
     template <class F> double GetNextStart(F matches) const;
     Quests m_quests;
 };

@@ -5,19 +5,13 @@
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "player/SoundNumbers.h"
-#include "server/ServerTransactionController.h"
 
 using ZT::PerPlayerPrefs;
 
 static constexpr const char* LAST_SEEN_TASKS = "stats:last_seen_task_ts";
 static constexpr double TASK_UPDATE_INTERVAL = 5; // seconds
 
-PlayerStats::PlayerStats() : m_achievements(Achievement::MakeAll())
-{
-    ServerTransactionController::RegisterResponse("setPlayerStats", {this, &PlayerStats::SetPlayerStats});
-}
-
-void PlayerStats::Destroy() { ServerTransactionController::UnregisterResponse("setPlayerStats", {this, &PlayerStats::SetPlayerStats}); }
+PlayerStats::PlayerStats() : m_achievements(Achievement::MakeAll()) { Handle("setPlayerStats", &PlayerStats::SetPlayerStats); }
 
 void PlayerStats::MissionChest::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -29,7 +23,7 @@ void PlayerStats::MissionChest::Serialise(ZT::DictSerialiser& serialiser)
     State = m_cooldownTS > 0 ? eState::COOLDOWN : m_count < m_target ? eState::ACTIVE : eState::COMPLETE;
 }
 
-void PlayerStats::SetPlayerStats(const std::string& json, TransactionLogic*)
+void PlayerStats::SetPlayerStats(ZT::DictReader& reader)
 {
     static constexpr std::pair<const char*, int PlayerStats::*> COUNTERS[] = {
         {"heroes_trained", &PlayerStats::m_heroesTrained},
@@ -47,7 +41,6 @@ void PlayerStats::SetPlayerStats(const std::string& json, TransactionLogic*)
         {"enemies_killed", &PlayerStats::m_enemiesKilled},
         {"heroes_killed", &PlayerStats::m_heroesKilled},
     };
-    ZT::DictReader reader(json);
     reader.Serialise("enemy_chest", m_enemyChest);
     reader.Serialise("hero_chest", m_heroChest);
     for (const auto& [key, counter] : COUNTERS) reader.Serialise(key, this->*counter);
@@ -55,8 +48,7 @@ void PlayerStats::SetPlayerStats(const std::string& json, TransactionLogic*)
     reader.Push("achievements");
     for (const auto& achievement : m_achievements) {
         int level = achievement->Level();
-        reader.Serialise(engine::EnumText(achievement->GetId()), level);
-        KeepSound(level, 0, MOST_LEVELS);
+        SerialiseWithin(reader, engine::EnumText(achievement->GetId()), level, 0, MOST_LEVELS);
         achievement->Init(level);
     }
     reader.Pop();

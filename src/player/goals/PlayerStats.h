@@ -1,15 +1,14 @@
 #pragma once
 // What the player has done so far, as the server counts it: lifetime numbers, mission chests, achievements, daily and weekly tasks. The rest
 // of the game tells it what happens by the operations that begin with "On".
-#include "engine/core/Event.h"
 #include "player/goals/Achievement.h"
 #include "player/goals/PeriodicTasks.h"
+#include "player/PlayerModel.h"
 
 class FarmBuildingData;
 class RosterHero;
-class TransactionLogic;
 
-class PlayerStats : public engine::Object {
+class PlayerStats : public PlayerModel {
 public:
     using TaskList = PeriodicTasks::TaskList;
     using Task = PeriodicTasks::Task;
@@ -28,7 +27,6 @@ public:
     };
 
     PlayerStats();
-    void Destroy();
 
     engine::Event<> m_playerStatsUpdatedEvent; // after each of those below too
     engine::Event<const FarmBuildingData&, int> m_farmCollectedEvent;
@@ -84,7 +82,7 @@ public:
     void OnTaskCompleted(const TaskList& list, const Task& task); // and collected
 
 private:
-    void SetPlayerStats(const std::string& json, TransactionLogic* logic);
+    void SetPlayerStats(ZT::DictReader& reader);
 
     int m_heroesSummoned = 0, m_heroesTrained = 0, m_recruitsFound = 0, m_cashFarmed = 0, m_metalFarmed = 0, m_raidsWon = 0,
         m_clanHelps = 0, m_buffsDonated = 0, m_titansCompleted = 0, m_titansDefeated = 0, m_sessionsLifetime = 0, m_missionsLifetime = 0,

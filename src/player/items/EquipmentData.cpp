@@ -2,21 +2,11 @@
 #include "foundation/serialiser/DictReader.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
-#include "server/ServerTransactionController.h"
 
-EquipmentData::EquipmentData()
-{
-    ServerTransactionController::RegisterResponse("setHeroEquipment", {this, &EquipmentData::SetHeroEquipment});
-}
+EquipmentData::EquipmentData() { Handle("setHeroEquipment", &EquipmentData::SetHeroEquipment); }
 
-void EquipmentData::Destroy()
+void EquipmentData::SetHeroEquipment(ZT::DictReader& reader)
 {
-    ServerTransactionController::UnregisterResponse("setHeroEquipment", {this, &EquipmentData::SetHeroEquipment});
-}
-
-void EquipmentData::SetHeroEquipment(const std::string& json, TransactionLogic*)
-{
-    ZT::DictReader reader(json);
     Items items;
     std::map<std::string, Uids> slots;
     reader.SerialiseAsDict(

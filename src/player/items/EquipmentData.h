@@ -1,8 +1,8 @@
 #pragma once
 // The equipment that the player owns, and what each hero wears. Equipment grows like heroes do: it is fed with other pieces, and ascends.
-#include "engine/core/Object.h"
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/MultiCollection.h"
+#include "player/PlayerModel.h"
 #include <map>
 #include <memory>
 #include <string>
@@ -10,9 +10,8 @@
 
 struct RarityDefinition;
 class RosterHero;
-class TransactionLogic;
 
-class EquipmentData : public engine::Object {
+class EquipmentData : public PlayerModel {
 public:
     // Levels count from 1 within an ascension. A piece that the tables don't know any more has no stat and can't grow.
     class Item {
@@ -53,7 +52,6 @@ public:
     using Uids = std::vector<std::string>;
 
     EquipmentData();
-    void Destroy();
 
     ItemPtr GetItem(const std::string& uid) const; // none when the player has no such piece
     Items GetAllItems() const { return m_items; }
@@ -68,7 +66,7 @@ public:
     void _SpendEquipment(const MultiCollection& cost, const Item* excludedItem); // as much as there is
 
 private:
-    void SetHeroEquipment(const std::string& json, TransactionLogic* logic);
+    void SetHeroEquipment(ZT::DictReader& reader);
     Items m_items;
     std::map<std::string, Uids> m_slots; // by hero
 };

@@ -12,10 +12,8 @@ using Item = EquipmentData::Item;
 void Item::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("d", m_defId);
-    serialiser.Serialise("x", m_xp);
-    serialiser.Serialise("a", m_ascension);
-    KeepSound(m_xp, 0, LARGEST_AMOUNT);
-    KeepSound(m_ascension, 0, MOST_LEVELS);
+    SerialiseWithin(serialiser, "x", m_xp, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "a", m_ascension, 0, MOST_LEVELS);
     m_itemDef = nullptr;
 }
 

@@ -13,8 +13,7 @@ using ZT::Localization;
 void RosterCar::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("d", m_defId);
-    serialiser.Serialise("l", m_level);
-    KeepSound(m_level, 0, MOST_LEVELS);
+    SerialiseWithin(serialiser, "l", m_level, 0, MOST_LEVELS);
     if (serialiser.IsReading()) m_buffSlots.clear();
     serialiser.SerialiseList(
         "b", m_buffSlots,

@@ -5,22 +5,14 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
-#include "server/ServerTransactionController.h"
 
 using ZT::DictReader;
 
 RosterData::RosterData()
 {
-    ServerTransactionController::RegisterResponse("setRoster", {this, &RosterData::SetRoster});
-    ServerTransactionController::RegisterResponse("updateRoster", {this, &RosterData::UpdateRoster});
-    ServerTransactionController::RegisterResponse("updateTeams", {this, &RosterData::UpdateTeams});
-}
-
-void RosterData::Destroy()
-{
-    ServerTransactionController::UnregisterResponse("setRoster", {this, &RosterData::SetRoster});
-    ServerTransactionController::UnregisterResponse("updateRoster", {this, &RosterData::UpdateRoster});
-    ServerTransactionController::UnregisterResponse("updateTeams", {this, &RosterData::UpdateTeams});
+    Handle("setRoster", &RosterData::SetRoster);
+    Handle("updateRoster", &RosterData::UpdateRoster);
+    Handle("updateTeams", &RosterData::UpdateTeams);
 }
 
 // The records under a key, each with its uid: new ones are added, those that are there get what is told.
@@ -46,24 +38,23 @@ template <class T> static void RemoveRecords(DictReader& reader, std::string_vie
     if (!removed.empty()) std::erase_if(list, [&](const auto& item) { return std::ranges::find(removed, item->m_id) != removed.end(); });
 }
 
-void RosterData::SetRoster(const std::string& json, TransactionLogic*)
+void RosterData::SetRoster(ZT::DictReader& reader)
 {
-    DictReader reader(json);
-    reader.Serialise("capacity", m_additionalCapacity);
-    KeepSound(m_additionalCapacity, 0, LARGEST_AMOUNT);
-    m_heroes.clear();
-    ReadRecords(reader, "heroes", m_heroes);
+    SerialiseWithin(reader, "capacity", m_additionalCapacity, 0, LARGEST_AMOUNT);
+    Heroes heroes;
+    Cars cars;
+    ReadRecords(reader, "heroes", heroes);
+    ReadRecords(reader, "cars", cars);
     SerialiseTeams(reader);
-    m_cars.clear();
-    ReadRecords(reader, "cars", m_cars);
+    m_heroes = std::move(heroes); // when something of it can't be read the player keeps what is there
+    m_cars = std::move(cars);
     Analytics::DoUserUpdate();
     LoadLocks();
     m_rosterUpdated();
 }
 
-void RosterData::UpdateRoster(const std::string& json, TransactionLogic*)
+void RosterData::UpdateRoster(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     ReadRecords(reader, "heroes", m_heroes);
     RemoveRecords(reader, "removed_heroes", m_heroes);
     ReadRecords(reader, "cars", m_cars);
@@ -71,9 +62,8 @@ void RosterData::UpdateRoster(const std::string& json, TransactionLogic*)
     m_rosterUpdated();
 }
 
-void RosterData::UpdateTeams(const std::string& json, TransactionLogic*)
+void RosterData::UpdateTeams(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     SerialiseTeams(reader);
     m_rosterUpdated();
 }

@@ -1,8 +1,8 @@
 #pragma once
 // The heroes, cars and teams of the player. The server fills and corrects them; requests change them at once by the operations that begin
 // with "_" and those of the teams. Screens keep the records: after a new roster IsInRoster tells which still count.
-#include "engine/core/Event.h"
 #include "gamedata/AssetKeys.h"
+#include "player/PlayerModel.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
 #include "player/roster/RosterTeam.h"
@@ -10,13 +10,11 @@
 #include <string>
 #include <vector>
 
-class TransactionLogic;
 namespace ZT {
-class DictReader;
 class DictWriter;
 }
 
-class RosterData : public engine::Object {
+class RosterData : public PlayerModel {
 public:
     using Hero = RosterHero;
     using Car = RosterCar;
@@ -31,7 +29,6 @@ public:
     enum class eSortOrder { POWER, RARITY, ELEMENT, NAME, NONE };
 
     RosterData();
-    void Destroy();
     void Login(); // the player is known now, and with it what this device remembers
 
     engine::Event<> m_rosterUpdated;
@@ -110,9 +107,9 @@ public:
     static void AddTeamAnalytics(const engine::Value& dict, const Heroes& heroes, const Cars& cars, std::string_view prefix);
 
 private:
-    void SetRoster(const std::string& json, TransactionLogic* logic);
-    void UpdateRoster(const std::string& json, TransactionLogic* logic);
-    void UpdateTeams(const std::string& json, TransactionLogic* logic);
+    void SetRoster(ZT::DictReader& reader);
+    void UpdateRoster(ZT::DictReader& reader);
+    void UpdateTeams(ZT::DictReader& reader);
     void SerialiseTeams(ZT::DictReader& reader);
     void LoadAttackTeams();
     void SaveAttackTeams() const;

@@ -15,12 +15,9 @@ using ZT::Localization;
 void RosterHero::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("d", m_defId);
-    serialiser.Serialise("a", m_ascension);
-    serialiser.Serialise("x", m_xp);
-    serialiser.Serialise("s", m_specialSkillLevel);
-    KeepSound(m_ascension, 0, MOST_LEVELS);
-    KeepSound(m_xp, 0, LARGEST_AMOUNT);
-    KeepSound(m_specialSkillLevel, 0, MOST_LEVELS);
+    SerialiseWithin(serialiser, "a", m_ascension, 0, MOST_LEVELS);
+    SerialiseWithin(serialiser, "x", m_xp, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "s", m_specialSkillLevel, 0, MOST_LEVELS);
     m_heroDef = nullptr;
 }
 

@@ -27,17 +27,20 @@ void RosterData::SerialiseTeams(ZT::DictReader& reader)
 {
     reader.Push("teams");
     const engine::Value block = reader.GetHashtable();
+    auto teams = m_teams;
     for (const auto [id, uids] : block.Entries()) {
-        if (id == "def") m_defenseTeam = uids.AsText();
         if (id == "def" || id == "items" || id == "cars") continue;
         const auto team = std::make_shared<Team>(std::string(id));
         reader.Serialise(id, team->m_heroes);
-        const auto known = std::ranges::find(m_teams, id, [](const auto& one) -> std::string_view { return one->m_id; });
-        known != m_teams.end() ? void(*known = team) : m_teams.push_back(team);
+        const auto known = std::ranges::find(teams, id, [](const auto& one) -> std::string_view { return one->m_id; });
+        known != teams.end() ? void(*known = team) : teams.push_back(team);
     }
+    m_teams = std::move(teams);
+    if (block.Contains("def")) m_defenseTeam = block["def"].AsText();
     const engine::Value &items = block["items"], &cars = block["cars"];
     for (const auto& team : m_teams) {
         const engine::Value names = items[team->m_id];
+        if (team->m_items.size() < Team::BATTLE_ITEM_SLOTS) team->m_items.resize(Team::BATTLE_ITEM_SLOTS, eResourceType::NUM);
         for (size_t slot = 0; slot < std::min(names.Size(), Team::BATTLE_ITEM_SLOTS) && names.IsList(); ++slot) {
             const std::string_view name = names[slot].AsText();
             team->m_items[slot] = name.empty() ? eResourceType::NUM : engine::ParseEnum<eResourceType>(name).value_or(eResourceType());

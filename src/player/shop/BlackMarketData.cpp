@@ -4,25 +4,15 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 
 using StoreData = BlackMarketData::StoreData;
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
-BlackMarketData::BlackMarketData()
-{
-    ServerTransactionController::RegisterResponse("setBlackMarket", {this, &BlackMarketData::SetBlackMarket});
-}
+BlackMarketData::BlackMarketData() { Handle("setBlackMarket", &BlackMarketData::SetBlackMarket); }
 
-void BlackMarketData::Destroy()
+void BlackMarketData::SetBlackMarket(ZT::DictReader& reader)
 {
-    ServerTransactionController::UnregisterResponse("setBlackMarket", {this, &BlackMarketData::SetBlackMarket});
-}
-
-void BlackMarketData::SetBlackMarket(const std::string& json, TransactionLogic*)
-{
-    ZT::DictReader reader(json);
     BlackMarketStore.Serialise(reader, "blackmarket_store", "blackmarket_ts");
     EventStore.Serialise(reader, "event_store", "event_ts");
     reader.Serialise("event_id", m_eventId);

@@ -1,17 +1,12 @@
 #pragma once
 // What the black market and its event sell now. The server rolls both anew from time to time.
 #include "engine/core/Enum.h"
-#include "engine/core/Object.h"
+#include "player/PlayerModel.h"
 #include <memory>
 #include <string>
 #include <vector>
 
-class TransactionLogic;
-namespace ZT {
-class DictReader;
-}
-
-class BlackMarketData : public engine::Object {
+class BlackMarketData : public PlayerModel {
 public:
     enum class eStoreType { BLACKMARKET, EVENT };
     static constexpr int REFRESH_DELAY = 5; // seconds after a roll has expired in which the server makes the next one
@@ -41,7 +36,6 @@ public:
     };
 
     BlackMarketData();
-    void Destroy();
 
     StoreData BlackMarketStore{eStoreType::BLACKMARKET}, EventStore{eStoreType::EVENT};
     const std::string& EventId() const { return m_eventId; }
@@ -49,7 +43,7 @@ public:
     bool IsEventActive() const;
 
 private:
-    void SetBlackMarket(const std::string& json, TransactionLogic* logic);
+    void SetBlackMarket(ZT::DictReader& reader);
     std::string m_eventId;
 };
 ENUM_NAMES(BlackMarketData::eStoreType, BLACKMARKET, EVENT)

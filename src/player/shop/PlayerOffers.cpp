@@ -9,7 +9,6 @@
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 #include "ui/screens/FEScreenManager.h"
 
 using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;
@@ -63,20 +62,11 @@ bool PlayerOffers::SummonEvent::IsActive() const { return m_startTime < Now() &&
 
 PlayerOffers::PlayerOffers()
 {
-    ServerTransactionController::RegisterResponse("setDailyReward", {this, &PlayerOffers::SetDailyReward});
-    ServerTransactionController::RegisterResponse("setOffers", {this, &PlayerOffers::SetOffers});
-    ServerTransactionController::RegisterResponse("setHeroOfTheMonth", {this, &PlayerOffers::SetHeroOfTheMonth});
-    ServerTransactionController::RegisterResponse("setContextualEvent", {this, &PlayerOffers::SetContextualEventData});
-    ServerTransactionController::RegisterResponse("setSummonEvent", {this, &PlayerOffers::SetSummonEvent});
-}
-
-void PlayerOffers::Destroy()
-{
-    ServerTransactionController::UnregisterResponse("setDailyReward", {this, &PlayerOffers::SetDailyReward});
-    ServerTransactionController::UnregisterResponse("setOffers", {this, &PlayerOffers::SetOffers});
-    ServerTransactionController::UnregisterResponse("setHeroOfTheMonth", {this, &PlayerOffers::SetHeroOfTheMonth});
-    ServerTransactionController::UnregisterResponse("setContextualEvent", {this, &PlayerOffers::SetContextualEventData});
-    ServerTransactionController::UnregisterResponse("setSummonEvent", {this, &PlayerOffers::SetSummonEvent});
+    Handle("setDailyReward", &PlayerOffers::SetDailyReward);
+    Handle("setOffers", &PlayerOffers::SetOffers);
+    Handle("setHeroOfTheMonth", &PlayerOffers::SetHeroOfTheMonth);
+    Handle("setContextualEvent", &PlayerOffers::SetContextualEventData);
+    Handle("setSummonEvent", &PlayerOffers::SetSummonEvent);
 }
 
 void PlayerOffers::Login()
@@ -87,9 +77,9 @@ void PlayerOffers::Login()
 
 // Offers
 
-void PlayerOffers::SetOffers(const std::string& json, TransactionLogic*)
+void PlayerOffers::SetOffers(ZT::DictReader& reader)
 {
-    DictReader(json).Serialise("offers", m_offers);
+    reader.Serialise("offers", m_offers);
     if (ClientTweakParams::Instance()->m_persistOfferSeenTimers) LoadSeenTimes();
     PreloadTextures();
 }
@@ -178,9 +168,8 @@ template <class Definition> static void Preload(const std::shared_ptr<const Defi
     if (definition) definition->PreloadTextures();
 }
 
-void PlayerOffers::SetHeroOfTheMonth(const std::string& json, TransactionLogic*)
+void PlayerOffers::SetHeroOfTheMonth(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     HeroOfTheMonth hero;
     hero.m_offerId = m_heroOfTheMonth.m_offerId;
     hero.Serialise(reader);
@@ -188,19 +177,20 @@ void PlayerOffers::SetHeroOfTheMonth(const std::string& json, TransactionLogic*)
     Preload(OfferParams::Instance()->GetHOTMDefinition(hero.m_offerId));
 }
 
-void PlayerOffers::SetContextualEventData(const std::string& json, TransactionLogic*)
+void PlayerOffers::SetContextualEventData(ZT::DictReader& reader)
 {
-    DictReader reader(json);
-    m_contextualEvent.m_finishTime = 0;
-    m_contextualEvent.Serialise(reader);
+    ContextualEventData event = m_contextualEvent;
+    event.m_finishTime = 0;
+    event.Serialise(reader);
+    m_contextualEvent = event;
     if (GetContextualEventData()) Preload(OfferParams::Instance()->GetContextualEventDefinition(m_contextualEvent.m_defId));
 }
 
-void PlayerOffers::SetSummonEvent(const std::string& json, TransactionLogic*)
+void PlayerOffers::SetSummonEvent(ZT::DictReader& reader)
 {
-    DictReader reader(json);
-    m_summonEvent = {};
-    m_summonEvent.Serialise(reader);
+    SummonEvent event;
+    event.Serialise(reader);
+    m_summonEvent = event;
     Preload(OfferParams::Instance()->GetSummonEventDefinition(m_summonEvent.m_defId));
 }
 
@@ -241,12 +231,10 @@ bool PlayerOffers::IsContextualEventActive() const
 
 // The daily reward
 
-void PlayerOffers::SetDailyReward(const std::string& json, TransactionLogic*)
+void PlayerOffers::SetDailyReward(ZT::DictReader& reader)
 {
-    DictReader reader(json);
-    reader.Serialise("daily_reward", m_dailyReward);
+    SerialiseWithin(reader, "daily_reward", m_dailyReward, -1, LARGEST_AMOUNT);
     reader.Serialise("daily_reward_ts", m_dailyRewardTS);
-    KeepSound(m_dailyReward, -1, LARGEST_AMOUNT);
 }
 
 bool PlayerOffers::IsDailyRewardActive() const

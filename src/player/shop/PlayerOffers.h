@@ -1,19 +1,18 @@
 #pragma once
 // What the server offers the player beside the fixed shop: offers, the hero of the month, an event with a button on the home screen, a
 // special summon, and the daily reward. The server says what there is and how long; here stands what shows now, and when it pops up again.
-#include "engine/core/Object.h"
 #include "engine/core/Value.h"
+#include "player/PlayerModel.h"
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
-class TransactionLogic;
 namespace ZT {
 class DictSerialiser;
 }
 
-class PlayerOffers : public engine::Object { // all times are the server's
+class PlayerOffers : public PlayerModel { // all times are the server's
 public:
     struct Offer {
         int m_id = 0;
@@ -47,7 +46,6 @@ public:
     };
 
     PlayerOffers();
-    void Destroy();
     void Login();
 
     OfferPtr GetOffer(int id) const; // may be none
@@ -75,11 +73,11 @@ public:
     void _CollectDailyReward();
 
 private:
-    void SetDailyReward(const std::string& json, TransactionLogic* logic);
-    void SetOffers(const std::string& json, TransactionLogic* logic);
-    void SetHeroOfTheMonth(const std::string& json, TransactionLogic* logic);
-    void SetContextualEventData(const std::string& json, TransactionLogic* logic);
-    void SetSummonEvent(const std::string& json, TransactionLogic* logic);
+    void SetDailyReward(ZT::DictReader& reader);
+    void SetOffers(ZT::DictReader& reader);
+    void SetHeroOfTheMonth(ZT::DictReader& reader);
+    void SetContextualEventData(ZT::DictReader& reader);
+    void SetSummonEvent(ZT::DictReader& reader);
     void LoadSeenTimes();
 
     Offers m_offers, m_activeOffers;

@@ -95,29 +95,21 @@ void PlayerRaidData::RaidScore::Serialise(ZT::DictSerialiser& serialiser)
 
 // What the server pushes
 
-const std::vector<std::pair<const char*, PlayerRaidData::Handler>>& PlayerRaidData::Commands()
-{
-    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
-        {"setPlayerRaidData", &PlayerRaidData::SetPlayerRaidData},
-        {"setPlayerRaidOpponent", &PlayerRaidData::SetPlayerRaidOpponent},
-        {"addPlayerRaidHistory", &PlayerRaidData::AddPlayerRaidHistory},
-        {"clearPlayerRaidOpponent", &PlayerRaidData::ClearPlayerRaidOpponent},
-        {"expireRaidLeaderboard", &PlayerRaidData::ExpireRaidLeaderboard},
-        {"setRaidLeaderboard", &PlayerRaidData::SetRaidLeaderboard},
-    };
-    return COMMANDS;
-}
-
 PlayerRaidData::PlayerRaidData()
 {
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
+    Handle("setPlayerRaidData", &PlayerRaidData::SetPlayerRaidData);
+    Handle("setPlayerRaidOpponent", &PlayerRaidData::SetPlayerRaidOpponent);
+    Handle("addPlayerRaidHistory", &PlayerRaidData::AddPlayerRaidHistory);
+    Handle("clearPlayerRaidOpponent", &PlayerRaidData::ClearPlayerRaidOpponent);
+    Handle("expireRaidLeaderboard", &PlayerRaidData::ExpireRaidLeaderboard);
+    Handle("setRaidLeaderboard", &PlayerRaidData::SetRaidLeaderboard);
     if (const auto transport = ServerTransactionController::Instance())
         transport->m_addGlobalTransactionData.Add(this, &PlayerRaidData::AddGlobalTransactionData);
 }
 
 void PlayerRaidData::Destroy()
 {
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
+    PlayerModel::Destroy();
     ServerTransactionController::Instance()->m_addGlobalTransactionData.Remove(this, &PlayerRaidData::AddGlobalTransactionData);
 }
 
@@ -126,16 +118,14 @@ void PlayerRaidData::AddGlobalTransactionData(const Value& body)
     body.Set("last_raid_ts", m_history.empty() ? int64_t(0) : m_history.front().m_ts);
 }
 
-void PlayerRaidData::SetPlayerRaidData(const std::string& json, TransactionLogic*)
+void PlayerRaidData::SetPlayerRaidData(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     reader.Serialise("score", m_score);
     reader.Serialise("rank", m_rank);
 }
 
-void PlayerRaidData::SetPlayerRaidOpponent(const std::string& json, TransactionLogic*)
+void PlayerRaidData::SetPlayerRaidOpponent(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     const auto opponent = std::make_shared<OpponentData>();
     reader.Push("opponent");
     opponent->Serialise(reader);
@@ -147,12 +137,12 @@ void PlayerRaidData::SetPlayerRaidOpponent(const std::string& json, TransactionL
     if (const auto bundles = AssetBundleManager::Instance()) bundles->CheckAssetBundles(keys);
 }
 
-void PlayerRaidData::ClearPlayerRaidOpponent(const std::string&, TransactionLogic*) { m_opponent = nullptr; }
+void PlayerRaidData::ClearPlayerRaidOpponent() { m_opponent = nullptr; }
 
-void PlayerRaidData::AddPlayerRaidHistory(const std::string& json, TransactionLogic*)
+void PlayerRaidData::AddPlayerRaidHistory(ZT::DictReader& reader)
 {
     History raids;
-    DictReader(json).Serialise("history", raids);
+    reader.Serialise("history", raids);
     for (const RaidHistory& raid : raids) {
         std::erase_if(m_history,
                       [&](const RaidHistory& known) { return known.m_attackerId == raid.m_attackerId && known.m_ts == raid.m_ts; });
@@ -186,9 +176,9 @@ int PlayerRaidData::GetBountyTier() const { return RaidParams::Instance()->GetBo
 
 // The best players
 
-void PlayerRaidData::SetRaidLeaderboard(const std::string& json, TransactionLogic*)
+void PlayerRaidData::SetRaidLeaderboard(ZT::DictReader& reader)
 {
-    DictReader(json).Serialise("scores", m_leaderboard);
+    reader.Serialise("scores", m_leaderboard);
     m_leaderboardExpireTime = RealTime() + LEADERBOARD_LASTS;
     for (size_t i = 0; i < m_leaderboard.size(); ++i) {
         RaidScore& score = m_leaderboard[i];
@@ -205,7 +195,7 @@ void PlayerRaidData::SetRaidLeaderboard(const std::string& json, TransactionLogi
     m_raidLeaderboardUpdated();
 }
 
-void PlayerRaidData::ExpireRaidLeaderboard(const std::string&, TransactionLogic*)
+void PlayerRaidData::ExpireRaidLeaderboard()
 {
     m_leaderboardExpireTime = 0;
     m_leaderboard.clear();

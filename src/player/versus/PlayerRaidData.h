@@ -1,11 +1,11 @@
 #pragma once
 // The player's raids: trophies, the opponent whom the server has chosen, who raided whom, and the best players.
 #include "engine/core/Enum.h"
-#include "engine/core/Event.h"
 #include "engine/core/Value.h"
+#include "player/PlayerModel.h"
 #include "player/roster/RosterData.h"
 
-class PlayerRaidData : public engine::Object {
+class PlayerRaidData : public PlayerModel {
 public:
     struct OpponentData {
         std::string m_name;
@@ -40,7 +40,7 @@ public:
     using History = std::vector<RaidHistory>;
 
     PlayerRaidData();
-    void Destroy();
+    void Destroy() override;
     engine::Event<> m_raidLeaderboardUpdated;
 
     int Score() const { return m_score; }
@@ -56,14 +56,12 @@ public:
     bool IsLeaderboardValid() const;
 
 private:
-    using Handler = void (PlayerRaidData::*)(const std::string&, TransactionLogic*);
-    static const std::vector<std::pair<const char*, Handler>>& Commands();
-    void SetPlayerRaidData(const std::string& json, TransactionLogic* logic);
-    void SetPlayerRaidOpponent(const std::string& json, TransactionLogic* logic);
-    void AddPlayerRaidHistory(const std::string& json, TransactionLogic* logic);
-    void ClearPlayerRaidOpponent(const std::string& json, TransactionLogic* logic);
-    void ExpireRaidLeaderboard(const std::string& json, TransactionLogic* logic);
-    void SetRaidLeaderboard(const std::string& json, TransactionLogic* logic);
+    void SetPlayerRaidData(ZT::DictReader& reader);
+    void SetPlayerRaidOpponent(ZT::DictReader& reader);
+    void AddPlayerRaidHistory(ZT::DictReader& reader);
+    void ClearPlayerRaidOpponent();
+    void ExpireRaidLeaderboard();
+    void SetRaidLeaderboard(ZT::DictReader& reader);
     void AddGlobalTransactionData(const engine::Value& body);
     void UpdateUnseenRaids();
 

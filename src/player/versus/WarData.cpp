@@ -11,7 +11,6 @@
 #include "player/SoundNumbers.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
-#include "server/ServerTransactionController.h"
 #include <fmt/ranges.h>
 #include <numeric>
 
@@ -31,11 +30,10 @@ void WarData::WarTeamHero::Serialise(DictSerialiser& serialiser)
 {
     RosterHero::Serialise(serialiser);
     serialiser.Serialise("i", m_id);
-    serialiser.Serialise("points", m_points);
-    serialiser.Serialise("max_points", m_maxPoints);
-    serialiser.Serialise("damage", m_damage);
-    serialiser.Serialise("max_health", m_maxHealth);
-    for (int* number : {&m_points, &m_maxPoints, &m_damage, &m_maxHealth}) KeepSound(*number, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "points", m_points, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "max_points", m_maxPoints, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "damage", m_damage, 0, LARGEST_AMOUNT);
+    SerialiseWithin(serialiser, "max_health", m_maxHealth, 0, LARGEST_AMOUNT);
 }
 
 void WarData::WarTeamCar::Serialise(DictSerialiser& serialiser)
@@ -62,13 +60,12 @@ void WarData::WarPlayer::Serialise(DictSerialiser& serialiser)
     serialiser.Serialise("num_attacks", m_numAttacks);
     serialiser.Serialise("attacker", m_attacker);
     serialiser.Serialise("state_ts", m_stateTs);
-    serialiser.Serialise("score", m_score);
+    SerialiseWithin(serialiser, "score", m_score, -LARGEST_AMOUNT, LARGEST_AMOUNT);
     serialiser.Serialise("is_dead", m_isDead);
     serialiser.Serialise("active_ts", m_activeTs);
     serialiser.Serialise("team", m_team);
     serialiser.Serialise("cars", m_cars);
     if (serialiser.IsWriting()) return;
-    KeepSound(m_score, -LARGEST_AMOUNT, LARGEST_AMOUNT);
     m_cars.resize(std::max(m_cars.size(), TEAM_SIZE));
     const auto dropEmpty = [](auto& team) {
         for (auto& one : team)
@@ -188,28 +185,15 @@ void WarData::WarClan::AcknowledgeFlip()
 
 // What the server pushes
 
-const std::vector<std::pair<const char*, WarData::Handler>>& WarData::Commands()
-{
-    static const std::vector<std::pair<const char*, Handler>> COMMANDS = {
-        {"setWarData", &WarData::SetWarData},
-        {"updateWar", &WarData::UpdateWar},
-        {"updateWarPlayer", &WarData::UpdateWarPlayer},
-        {"removeWarPlayer", &WarData::RemoveWarPlayer},
-        {"updateWarClan", &WarData::UpdateWarClan},
-        {"addWarAttack", &WarData::AddWarAttack},
-        {"setOpponentBuffLevel", &WarData::SetOpponentBuffLevel},
-    };
-    return COMMANDS;
-}
-
 void WarData::Init()
 {
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::RegisterResponse(command, {this, handler});
-}
-
-void WarData::Destroy()
-{
-    for (const auto& [command, handler] : Commands()) ServerTransactionController::UnregisterResponse(command, {this, handler});
+    Handle("setWarData", &WarData::SetWarData);
+    Handle("updateWar", &WarData::UpdateWar);
+    Handle("updateWarPlayer", &WarData::UpdateWarPlayer);
+    Handle("removeWarPlayer", &WarData::RemoveWarPlayer);
+    Handle("updateWarClan", &WarData::UpdateWarClan);
+    Handle("addWarAttack", &WarData::AddWarAttack);
+    Handle("setOpponentBuffLevel", &WarData::SetOpponentBuffLevel);
 }
 
 void WarData::Login()
@@ -218,9 +202,8 @@ void WarData::Login()
     m_hasSeenWarHelpScreen = PerPlayerPrefs::GetInt(HELP_SEEN) == 1;
 }
 
-void WarData::SetWarData(const std::string& json, TransactionLogic*)
+void WarData::SetWarData(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     reader.Serialise("state", m_serverState);
     reader.Serialise("result", m_result);
     reader.Serialise("buff_index", m_buffIndex);
@@ -234,11 +217,10 @@ void WarData::SetWarData(const std::string& json, TransactionLogic*)
     m_warDataUpdatedEvents();
 }
 
-void WarData::UpdateWar(const std::string&, TransactionLogic*) { AskForNews(RealTime()); }
+void WarData::UpdateWar() { AskForNews(RealTime()); }
 
-void WarData::UpdateWarPlayer(const std::string& json, TransactionLogic*)
+void WarData::UpdateWarPlayer(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     int id = 0;
     reader.Serialise("player_id", id);
     if (const WarPlayerPtr known = FindWarPlayer(id)) {
@@ -253,9 +235,8 @@ void WarData::UpdateWarPlayer(const std::string& json, TransactionLogic*)
     clan.Sort();
 }
 
-void WarData::RemoveWarPlayer(const std::string& json, TransactionLogic*)
+void WarData::RemoveWarPlayer(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     int id = 0, clanId = 0;
     reader.Serialise("player_id", id);
     reader.Serialise("clan_id", clanId);
@@ -264,9 +245,8 @@ void WarData::RemoveWarPlayer(const std::string& json, TransactionLogic*)
     m_warDataUpdatedEvents();
 }
 
-void WarData::UpdateWarClan(const std::string& json, TransactionLogic*)
+void WarData::UpdateWarClan(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     int clanId = 0;
     reader.Serialise("clan_id", clanId);
     if (clanId == PlayerWarClan.m_clanId)
@@ -275,9 +255,8 @@ void WarData::UpdateWarClan(const std::string& json, TransactionLogic*)
         OpponentWarClan.Serialise(reader);
 }
 
-void WarData::AddWarAttack(const std::string& json, TransactionLogic*)
+void WarData::AddWarAttack(ZT::DictReader& reader)
 {
-    DictReader reader(json);
     int clanId = 0;
     History attack;
     reader.Serialise("clan_id", clanId);
@@ -287,9 +266,9 @@ void WarData::AddWarAttack(const std::string& json, TransactionLogic*)
     if (std::ranges::none_of(history, isSame)) history.push_back(attack);
 }
 
-void WarData::SetOpponentBuffLevel(const std::string& json, TransactionLogic*)
+void WarData::SetOpponentBuffLevel(ZT::DictReader& reader)
 {
-    DictReader(json).Serialise("level", m_oppenentBuffLevel);
+    reader.Serialise("level", m_oppenentBuffLevel);
     m_warDataUpdatedEvents();
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 // The war of the player's clan: two clans attack each other's teams for some days. The server tells of it; between its news the clock says
 // which phase it is in, and new ones are asked for.
-#include "engine/core/Event.h"
+#include "player/PlayerModel.h"
 #include "player/roster/RosterData.h"
 #include <functional>
 #include <map>
 
-class WarData : public engine::Object {
+class WarData : public PlayerModel {
 public:
     enum class eState { INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED };
     using Team = RosterTeam;
@@ -77,7 +77,6 @@ public:
     std::map<std::string, int> m_usedHeroes; // by uid: who has fought in this war
 
     void Init(); // hears the server
-    void Destroy();
     void Login();
     void Update(); // each frame while the player is in a clan
 
@@ -108,15 +107,13 @@ public:
     void SetWarHelpScreenSeen();
 
 private:
-    using Handler = void (WarData::*)(const std::string&, TransactionLogic*);
-    static const std::vector<std::pair<const char*, Handler>>& Commands();
-    void SetWarData(const std::string& json, TransactionLogic* logic);
-    void UpdateWar(const std::string& json, TransactionLogic* logic);
-    void UpdateWarPlayer(const std::string& json, TransactionLogic* logic);
-    void RemoveWarPlayer(const std::string& json, TransactionLogic* logic);
-    void UpdateWarClan(const std::string& json, TransactionLogic* logic);
-    void AddWarAttack(const std::string& json, TransactionLogic* logic);
-    void SetOpponentBuffLevel(const std::string& json, TransactionLogic* logic);
+    void SetWarData(ZT::DictReader& reader);
+    void UpdateWar();
+    void UpdateWarPlayer(ZT::DictReader& reader);
+    void RemoveWarPlayer(ZT::DictReader& reader);
+    void UpdateWarClan(ZT::DictReader& reader);
+    void AddWarAttack(ZT::DictReader& reader);
+    void SetOpponentBuffLevel(ZT::DictReader& reader);
     void AskForNews(double nextTime);
     bool IsServerBehind() const;
 
