@@ -2,11 +2,13 @@
 #include "app/GameManager.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/net/HttpClient.h"
+#include "engine/storage/Credentials.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include "engine/storage/Settings.h"
 #include "foundation/text/ByteReader.h"
 #include "localserver/LocalServer.h"
+#include "server/ServerController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <random>
 
@@ -43,8 +45,12 @@ void GameRun::StartServer(std::function<eMishap(std::string_view path)> mishap)
     std::random_device random;
     settings.Set("app_secret", settings.Get("app_secret", fmt::format("{:08x}{:08x}", random(), random()))); // so nobody else is let in
     m_utc = m_world.GetClock().UtcSeconds();
+    const std::string folder = engine::PlayerFolder() + "/server";
+    // Who has lost his key but not his account gets it back: nobody else plays here.
+    if (engine::Credentials& keys = engine::Credentials::Current(); keys.Get(ServerController::SECRET_KEY).empty())
+        if (const std::string key = LocalServer::KeyOfLastPlayer(folder); !key.empty()) keys.Set(ServerController::SECRET_KEY, key);
     const engine::WorldOptions& world = m_world.Options();
-    LocalServerOptions options{.folder = engine::PlayerFolder() + "/server",
+    LocalServerOptions options{.folder = folder,
                                .content = world.content,
                                .builtContent = world.builtContent,
                                .secret = settings.Get("app_secret"),

@@ -1,5 +1,6 @@
 #include "localserver/Account.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -9,7 +10,24 @@
 
 using engine::Value;
 
-void Account::Save() const { engine::WriteFile(m_path, engine::WriteJson(m_state), engine::eWrite::Secret); }
+// Beside each account lies a second one, should the disk spoil the first.
+static std::string CopyOf(const std::string& path) { return path + ".copy"; }
+
+void Account::Save() const
+{
+    const std::string text = engine::WriteJson(m_state);
+    for (const std::string& file : {CopyOf(m_path), m_path}) engine::WriteFile(file, text, engine::eWrite::Secret);
+}
+
+Value Account::Read(const std::string& path)
+{
+    for (const std::string& file : {path, CopyOf(path)}) {
+        if (!engine::FileExists(file)) continue;
+        if (const Value state = engine::ReadJson(engine::ReadFile(file)); state.IsObject()) return state;
+        engine::LogError("{} makes no sense and is kept as {}", file, engine::PutAside(file));
+    }
+    return {};
+}
 
 static std::string RandomKey()
 {

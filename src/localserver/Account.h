@@ -21,6 +21,7 @@ public:
     const Value& State() const { return m_state; }
     void SetState(Value state) { m_state = std::move(state); }
     void Save() const;
+    static Value Read(const std::string& path); // null when there is none
     int Id() const { return m_state["id"].ToInt32(); }
 
     int GetNumber(std::string_view key) const { return m_state[key].ToInt32(); }

@@ -10,7 +10,8 @@
 using engine::Value;
 
 static constexpr int API_VERSION = 1;
-static constexpr int BAD_REQUEST = 400, UNAUTHORISED = 401, NOT_FOUND = 404;
+static constexpr int BAD_REQUEST = 400, UNAUTHORISED = 401, NOT_FOUND = 404, UNAVAILABLE = 503;
+static constexpr double FIRST_DAY = 1'767'225'600; // of the game, in 2026. A machine that has lost its clock believes in 1970.
 
 static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
 {
@@ -27,6 +28,7 @@ GameHost::GameHost(LocalServerOptions options, std::string url)
     m_world.Instantiate("GameParams");
     m_world.Step(0);
     engine::MakeFolder(m_options.folder);
+    NotBefore(FIRST_DAY);
 }
 
 double GameHost::Utc() const { return m_options.utc ? m_options.utc() : m_world.GetClock().UtcSeconds(); }
@@ -41,31 +43,47 @@ const Value& GameHost::GetTable(const std::string& name)
 
 std::string GameHost::PathOf(int id) const { return fmt::format("{}/account-{}.json", m_options.folder, id); }
 
+static void AddMissing(const Value& state, const Value& complete)
+{
+    for (const auto [key, value] : complete.Entries())
+        if (!state.Contains(key)) state.Set(key, value);
+}
+
 Account* GameHost::FindAccount(int id)
 {
     if (const auto known = m_accounts.find(id); known != m_accounts.end()) return known->second.get();
-    if (id <= 0 || !engine::FileExists(PathOf(id))) return nullptr;
-    const Value state = engine::ReadJson(engine::ReadFile(PathOf(id)));
-    if (!state.IsObject()) {
-        engine::LogError("{} makes no sense", PathOf(id));
-        return nullptr;
-    }
+    const Value state = Account::Read(PathOf(id));
+    if (state.IsNull()) return nullptr;
+    NotBefore(state["last_active"].ToDouble()); // when the machine's clock went back, all that the player waits for would be days away
     const Value newState = Account::NewState(id, Now()); // an older server may have written less
-    for (const auto [key, value] : newState.Entries())
-        if (!state.Contains(key)) state.Set(key, value);
+    AddMissing(state, newState);
+    AddMissing(state["roster"]["teams"], newState["roster"]["teams"]);
     return m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), state)).first->second.get();
 }
 
 Account& GameHost::NewAccount()
 {
     int id = 1;
-    while (m_accounts.contains(id) || engine::FileExists(PathOf(id))) ++id;
+    while (FindAccount(id)) ++id;
     return *m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), Account::NewState(id, Now()))).first->second;
 }
 
-GameHost::Answer GameHost::Ping() const
+bool GameHost::HasRoom() const
+try {
+    constexpr size_t ENOUGH = 1 << 20; // bytes, for many accounts
+    const std::string file = m_options.folder + "/room";
+    engine::WriteFile(file, std::string(ENOUGH, ' '));
+    engine::DeleteFile(file);
+    return true;
+} catch (const std::system_error&) {
+    return false;
+}
+
+GameHost::Answer GameHost::Ping()
 {
-    return {.body = engine::WriteJson(Value::NewObject({{"status", "OK"}, {"api", API_VERSION}, {"sts", Now()}}))};
+    m_isFull = m_isFull && !HasRoom();
+    return {.body =
+                engine::WriteJson(Value::NewObject({{"status", m_isFull ? "SERVER_DOWN" : "OK"}, {"api", API_VERSION}, {"sts", Now()}}))};
 }
 
 std::string GameHost::GetText(const std::string& key)
@@ -97,6 +115,10 @@ GameHost::Answer GameHost::Handle(const Asked& asked)
     } catch (const Refusal& refusal) {
         engine::LogWarning("The server refuses {}: {}", path, refusal.what());
         return {.status = BAD_REQUEST, .body = refusal.what(), .type = "text/plain"};
+    } catch (const std::system_error& error) {
+        engine::LogError("The server can't keep what {} did: {}", path, error.what());
+        m_isFull = true;
+        return {.status = UNAVAILABLE, .type = "text/plain"};
     } catch (const std::exception& error) {
         engine::LogError("The server can't answer {}: {}", path, error.what());
         return {.status = BAD_REQUEST, .body = error.what(), .type = "text/plain"};
@@ -130,7 +152,7 @@ GameHost::Answer GameHost::LetIn(const Value& body)
 
 GameHost::Answer GameHost::CarryOutOnce(Account& account, const std::string& handler, const Value& body)
 {
-    const std::string number = fmt::format("{}:{}", body["session_ts"].ToText(), body["nonce"].ToText());
+    const std::string number = fmt::format("{}:{}:{}", body["session_ts"].ToText(), body["nonce"].ToText(), body["submit_ts"].ToText());
     const bool isEntering = handler == "createAccount" || handler == "login";
     std::string reply;
     if (!isEntering && account.State()["last"]["number"].AsText() == number)

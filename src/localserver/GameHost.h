@@ -1,6 +1,6 @@
 #pragma once
 // Answers requests: knows who asks, lets the rules carry out what is asked, and keeps the account before it answers. A request that comes
-// again, because its answer got lost, gets the same answer and isn't carried out twice.
+// again, because its answer got lost, gets the same answer and isn't carried out twice. While nothing can be saved, the game waits.
 #include "engine/core/World.h"
 #include "localserver/Account.h"
 #include "localserver/LocalServer.h"
@@ -33,7 +33,9 @@ public:
 
 private:
     Account& NewAccount();
-    Answer Ping() const;
+    Answer Ping();
+    bool HasRoom() const; // on the disk
+    void NotBefore(double time) { m_ahead += std::max(time - Now(), 0.); }
     Answer Page(const std::string& textKey);
     Answer CarryOut(const std::string& handler, const Asked& asked);
     Answer LetIn(const engine::Value& body);
@@ -44,7 +46,8 @@ private:
     const std::string m_url;
     mutable engine::World m_world; // holds the game's tables
     const double m_startUtc;
-    double m_ahead = 0; // seconds
+    double m_ahead = 0;    // seconds
+    bool m_isFull = false; // nothing could be saved lately
     Loot m_loot;
     std::map<std::string, engine::Value> m_tables;
     std::unordered_map<std::string, std::string> m_texts;

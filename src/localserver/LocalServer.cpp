@@ -1,9 +1,11 @@
 #include "localserver/LocalServer.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Files.h"
 #include "localserver/GameHost.h"
 #include <atomic>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
+#include <filesystem>
 #include <fmt/format.h>
 #include <future>
 #include <mutex>
@@ -114,3 +116,11 @@ LocalServer::LocalServer(LocalServerOptions options) : m_inner(std::make_unique<
 LocalServer::~LocalServer() = default;
 std::string LocalServer::Url() const { return m_inner->Url(); }
 uint16_t LocalServer::Port() const { return m_inner->Port(); }
+
+std::string LocalServer::KeyOfLastPlayer(const std::string& folder)
+{
+    if (!std::filesystem::is_directory(folder)) return {};
+    const std::vector<std::string> accounts = engine::ListFiles(folder, "account-*.json");
+    const auto last = std::ranges::max_element(accounts, {}, engine::FileWritten);
+    return last != accounts.end() ? Account::Read(*last)["key"].ToText() : "";
+}

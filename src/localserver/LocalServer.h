@@ -30,6 +30,7 @@ public:
     ~LocalServer();          // once the request at work is done, whose client may not hear of it
     std::string Url() const; // "http://127.0.0.1:PORT/"
     uint16_t Port() const;
+    static std::string KeyOfLastPlayer(const std::string& folder); // who played there; empty when nobody did
 
 private:
     class Inner;

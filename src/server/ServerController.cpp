@@ -22,7 +22,7 @@ using engine::RealSeconds, engine::Task, engine::Until, engine::Value;
 // Seconds between two tries
 static constexpr double SERVER_DOWN_PAUSE = 30, UNREACHABLE_PAUSE = 10, NO_INTERNET_PAUSE = 5;
 
-static constexpr std::string_view SECRET_KEY = "secret_key", FORMER_SECRET_KEY = "former_secret_key";
+static constexpr std::string_view FORMER_SECRET_KEY = "former_secret_key";
 static constexpr std::string_view OLDER_SECRET_KEYS[] = {"ServerController:m_secretKey", "PRODUCTION:ServerController:m_secretKey",
                                                          "STAGING:ServerController:m_secretKey"};
 

@@ -35,7 +35,8 @@ public:
     const std::string& GetAuthToken() const { return m_authToken; }
     void ClearAuthToken();
 
-    // The key of the account, which the player's device keeps
+    // The key of the account, which the player's device keeps among its credentials
+    static constexpr std::string_view SECRET_KEY = "secret_key";
     void SetSecretKey(const std::string& secretKey);
     const std::string& GetSecretKey() const { return m_secretKey; }
     bool HasSecretKey() const { return !m_secretKey.empty(); }

@@ -2,8 +2,8 @@
 // The road of all requests to the game server and of their replies. A reply is a list of items: the request's own answer and commands that
 // the server pushes, which reach whoever has registered for their name.
 //
-// A request without a usable reply is sent once more, with the same "session_ts" and "nonce": by these the server knows one that it has
-// already carried out. When that fails too, the session is over and the player logs in again.
+// A request without a usable reply is sent once more, with the same "session_ts", "nonce" and "submit_ts": by these the server knows one that
+// it has already carried out. When that fails too, the session is over and the player logs in again.
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"

@@ -21,8 +21,12 @@ static const std::string SECRET = "lanes";
 // One who asks, and keeps the latest that was pushed of each kind.
 class Asker {
 public:
-    explicit Asker(const std::string& folder)
-        : m_host({.folder = folder, .content = "content", .builtContent = engine::BuiltContentFolder(), .secret = SECRET},
+    explicit Asker(const std::string& folder, std::function<double()> utc = {})
+        : m_host({.folder = folder,
+                  .content = "content",
+                  .builtContent = engine::BuiltContentFolder(),
+                  .secret = SECRET,
+                  .utc = std::move(utc)},
                  "http://127.0.0.1:1/")
     {
         m_host.GetWorld().GetLog().RemoveSinks(); // what is refused on purpose
@@ -305,6 +309,23 @@ TEST_F(LocalServerRules, ChestsFillAndRest)
     m_player.Ask("updateChest", which.Copy());
     EXPECT_FALSE(chest().Contains("ts"));
     EXPECT_EQ(chest()["count"], Value(0));
+}
+
+// Otherwise he would have to wait until the time has come again at which he spent his fuel.
+TEST_F(LocalServerRules, TimeGoesOnThoughTheClockWentBack)
+{
+    const Value mission = Object({{"mission_name", "Docks_1"}});
+    while (m_player.Ask("startLevel", mission.Copy()) == 200) {
+    }
+    const double spent = m_player.m_host.Now();
+    for (const double clock : {spent - 5 * DAY, 0.}) {
+        Asker again(m_folder, [clock] { return clock; });
+        again.m_pushed = m_player.m_pushed;
+        again.Login();
+        EXPECT_GE(again.m_host.Now(), spent - 1);
+        again.m_host.LetPass(DAY);
+        EXPECT_EQ(again.Ask("startLevel", mission.Copy()), 200) << clock;
+    }
 }
 
 // A server that is killed at any moment leaves what it answered last.

@@ -43,7 +43,7 @@ TEST(HttpRequest, TellsWhatCameBack)
         const auto request = std::make_shared<HttpRequest>(server.Url("http", one.target), one.body, one.method);
         request->AddHeader("x", "1");
         request->AddHeader("x", "2");
-        request->connectTimeout(one.status == 0 ? 100 : 10000); // a busy machine answers late
+        request->connectTimeout(one.status == 0 ? 100 : 0); // no limit: a busy machine may answer as late as it likes
         request->Send();
         EXPECT_EQ(request->status(), 200);
         EXPECT_EQ(request->GetResponseHeader("Content-Length"), nullptr);

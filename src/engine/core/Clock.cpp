@@ -1,16 +1,22 @@
 #include "engine/core/Clock.h"
 #include <chrono>
+#include <ctime>
 
 namespace engine {
 
-template <class C> static double Now() { return std::chrono::duration<double>(C::now().time_since_epoch()).count(); }
-
-Clock::Clock(bool isVirtual)
-    : m_utcStart(Now<std::chrono::system_clock>()), m_realStart(Now<std::chrono::steady_clock>()), m_isVirtual(isVirtual)
+// Never jumps, and goes on while the machine sleeps.
+static double SinceBoot()
 {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
-double Clock::RealTime() const { return m_isVirtual ? m_unscaledTime : Now<std::chrono::steady_clock>() - m_realStart; }
+static double Utc() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
+
+Clock::Clock(bool isVirtual) : m_utcStart(Utc()), m_realStart(SinceBoot()), m_isVirtual(isVirtual) {}
+
+double Clock::RealTime() const { return m_isVirtual ? m_unscaledTime : SinceBoot() - m_realStart; }
 double Clock::UtcSeconds() const { return m_utcStart + RealTime(); }
 
 void Clock::Advance(double seconds)

@@ -123,6 +123,14 @@ void DeleteFile(const std::string& path)
     if (unlink(path.c_str()) && errno != ENOENT && errno != ENOTDIR) Fail(path);
 }
 
+std::string PutAside(const std::string& path)
+{
+    std::string aside = path + ".broken";
+    for (int number = 2; FileExists(aside); ++number) aside = fmt::format("{}.broken-{}", path, number);
+    MoveFile(path, aside);
+    return aside;
+}
+
 void DeleteLeftovers(const std::string& folder)
 {
     for (const std::string& file : ListFiles(folder, std::string("*.*-*") + ENDING_ASIDE, eFolders::AllBelow)) DeleteFile(file);

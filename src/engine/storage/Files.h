@@ -19,6 +19,7 @@ std::string ReadFile(const std::string& path);
 void WriteFile(const std::string& path, std::string_view bytes, eWrite write = eWrite::Quick);
 void MoveFile(const std::string& from, const std::string& to); // replaces what is there
 void DeleteFile(const std::string& path);
+std::string PutAside(const std::string& path); // a damaged file, beside it as ".broken"; tells its new path
 void DeleteLeftovers(const std::string& folder); // of writes that a killed program has not finished; nobody may be writing there
 void MakeFolder(const std::string& path);        // with those above it
 

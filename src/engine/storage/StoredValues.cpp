@@ -89,13 +89,6 @@ private:
 
 }
 
-static std::string FreeName(const std::string& path)
-{
-    std::string name = path + ".broken";
-    for (int number = 2; FileExists(name); ++number) name = fmt::format("{}.broken-{}", path, number);
-    return name;
-}
-
 StoredValues ValuesFile::Read()
 {
     std::string packed;
@@ -109,9 +102,7 @@ StoredValues ValuesFile::Read()
     try {
         return Unpacker(packed).All();
     } catch (const std::exception& exception) {
-        const std::string aside = FreeName(m_path);
-        LogError("{} makes no sense and is kept as {}: {}", m_path, aside, exception.what());
-        MoveFile(m_path, aside);
+        LogError("{} makes no sense and is kept as {}: {}", m_path, PutAside(m_path), exception.what());
         return {};
     }
 }
