@@ -67,6 +67,7 @@ void EditTeamScreen::UpdateEditMode()
                                    : m_selectedItemSlot >= 0 ? "item"
                                    : m_selectedCarSlot >= 0  ? "car"
                                                              : "off");
+    m_dd->SetVariable("below_team", IsInEditMode() ? "LIST" : m_itemsEnabled ? "ITEMS" : "NOTHING"); // which makes room for it
     m_dd->SetVariable("items_enabled", m_itemsEnabled && m_selectedHero < 0 && m_selectedCarSlot < 0);
     ShowQuestion();
 }

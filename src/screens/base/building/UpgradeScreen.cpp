@@ -69,7 +69,9 @@ static const char* ShowGains(UIDataDictionary& dd, const BuildingDefinition& def
     std::vector<std::string> names;
     for (const eBuildingType type : NewStrongholdDialog::NewBuildings(level, level + 1))
         names.push_back(ZT::Localization::Get("TEXT_" + engine::EnumText(type)));
-    dd.SetVariable("new_buildings", names.empty() ? "TEXT_MoreRoomToBuild" : fmt::format("{}", fmt::join(names, ", ")));
+    dd.SetVariable("new_buildings", names.empty()
+                                        ? "TEXT_MoreRoomToBuild"
+                                        : ZT::Localization::Format("TEXT_ThenYouCanBuild", fmt::format("{}", fmt::join(names, ", "))));
     return "stronghold";
 }
 
