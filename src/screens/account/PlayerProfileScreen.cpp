@@ -57,7 +57,7 @@ void PlayerProfileScreen::ShowPlayer()
     m_dd->SetVariable("xp_remaining", Localization::Format("TEXT_XpToLevelUp", PlayerData::GetXpNeededForLevelUp()));
     m_dd->SetVariable("xp_percent", int(PlayerData::GetLevelUpProgress() * PERCENT));
     m_dd->SetVariable("free_renames", 1);
-    m_dd->SetVariable("clan_name", "-"); // nobody is in a clan yet
+    m_dd->SetVariable("clan_name", Localization::Get("TEXT_NoClanYet"));
 }
 
 static std::string CampaignProgress()
