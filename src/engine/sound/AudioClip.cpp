@@ -66,9 +66,12 @@ AudioClip::AudioClip(std::string file) : m_file(std::make_shared<const std::stri
 
 void AudioClip::LoadAudioData()
 {
-    if (IsStreaming() || !m_frames.empty()) return;
-    m_frames.resize(size_t(m_frameCount) * size_t(m_channels));
-    SoundReader(m_file).Read(m_frames.data(), int(m_frameCount));
+    if (IsStreaming()) return;
+    std::call_once(m_unpacking, [this] {
+        m_frames.resize(size_t(m_frameCount) * size_t(m_channels));
+        SoundReader(m_file).Read(m_frames.data(), int(m_frameCount));
+        m_isUnpacked = true;
+    });
 }
 
 static std::shared_ptr<AudioClip> FromFile(const std::string& file) { return std::make_shared<AudioClip>(ReadFile(file)); }

@@ -1,7 +1,9 @@
 #pragma once
 // A sound of the content: "Pop", "Music/Night". Short ones are unpacked once and kept; long ones are unpacked while they play.
 #include "engine/core/Asset.h"
+#include <atomic>
 #include <cstdint>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -45,13 +47,15 @@ public:
     int Channels() const { return m_channels; }
     int Rate() const { return m_rate; }
     int64_t FrameCount() const { return m_frameCount; }
-    size_t Bytes() const override { return m_file->size() + m_frames.size() * sizeof(int16_t); }
-    void LoadAudioData(); // unpacks a short one now, so that playing it has nothing to load
+    size_t Bytes() const override { return m_file->size() + (m_isUnpacked ? m_frames.size() * sizeof(int16_t) : 0); }
+    void LoadAudioData(); // unpacks a short one, so that playing it has nothing to load; any thread may call it
     const std::vector<int16_t>& Frames() const { return m_frames; }
     std::unique_ptr<SoundReader> Open() const { return std::make_unique<SoundReader>(m_file); }
 
 private:
     std::shared_ptr<const std::string> m_file;
+    std::once_flag m_unpacking;
+    std::atomic<bool> m_isUnpacked = false;
     std::vector<int16_t> m_frames;
     int m_channels = 0, m_rate = 0;
     int64_t m_frameCount = 0;

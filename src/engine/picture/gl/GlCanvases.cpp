@@ -1,5 +1,7 @@
 #include "engine/picture/gl/GlCanvases.h"
+#include <atomic>
 #include <fmt/format.h>
+#include <thread>
 
 namespace engine {
 
@@ -151,8 +153,29 @@ static void DescribeVertex()
     bytes(7, GL_FALSE, offsetof(UiVertex, m_shape));
 }
 
+// Vector pictures that aren't on the card yet are drawn by all processors at once: a screen that opens has dozens of them.
+void GlCanvases::DrawPictures(const UiBatch& batch)
+{
+    m_missing.clear();
+    for (const auto& [state, first, count] : batch.m_commands)
+        if (state.m_texture && !state.m_texture->IsTarget() && !GpuTexture::Of(*state.m_texture))
+            m_missing.push_back(state.m_texture.get());
+    std::ranges::sort(m_missing);
+    const auto [end, last] = std::ranges::unique(m_missing);
+    m_missing.erase(end, last);
+    if (m_missing.size() < 2) return;
+    std::atomic<size_t> next = 0;
+    const auto draw = [&] {
+        for (size_t i = next++; i < m_missing.size(); i = next++) m_missing[i]->GetPixels();
+    };
+    std::vector<std::jthread> helpers(std::min<size_t>(m_missing.size(), std::thread::hardware_concurrency()) - 1);
+    for (std::jthread& helper : helpers) helper = std::jthread(draw);
+    draw();
+}
+
 void GlCanvases::Send(UiBatch& batch, int halvings)
 {
+    DrawPictures(batch);
     if (!batch.m_onCard) {
         batch.m_onCard = std::make_shared<GpuBatch>(m_device.Context());
         batch.m_onCard->m_buffer.Bind();

@@ -35,6 +35,7 @@ public:
     bool IsAtRest(const UiBatch& batch) const; // the card has it as it is, and nothing in it moves by itself
 
 private:
+    void DrawPictures(const UiBatch& batch);
     void Send(UiBatch& batch, int halvings);
     void SendLetters();
     static void AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GLuint texture);
@@ -45,6 +46,7 @@ private:
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;
+    std::vector<const Texture*> m_missing;
 };
 
 }
