@@ -74,6 +74,22 @@ TEST_F(Sounds, MusicChangesFromOneSourceToTheOther)
     EXPECT_EQ(m_music.GetAlbumName(), "");
 }
 
+TEST_F(Sounds, MusicThatChangesBackStartsFromWhatIsHeard)
+{
+    const auto sources = m_music.Owner().GetAll<AudioSource>();
+    m_music.PlayMusic("night");
+    m_world.Step(0.1);
+    m_music.TransitionMusic("mission", "", true);
+    m_world.Step(0.75);
+    m_world.Step(0.01);
+    const float heard = sources[1]->Volume();
+    m_music.TransitionMusic("night", "", true);
+    m_world.Step(0.01);
+    EXPECT_LE(sources[1]->Volume(), heard);
+    m_music.StopMusic("");
+    EXPECT_FALSE(sources[1]->IsPlaying()) << "nobody would fade it out any more";
+}
+
 TEST_F(Sounds, VolumesAreKeptInDecibels)
 {
     AudioMixerManager::Instance()->SetSFXVolume(0);

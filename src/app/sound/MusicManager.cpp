@@ -50,7 +50,7 @@ bool MusicManager::IsPlaying(std::string_view albumId) const
 void MusicManager::PlayMusic(std::string_view albumId)
 {
     if (IsPlaying(albumId)) return;
-    StopTasks();
+    EndTransition();
     StartTrack(albumId);
 }
 
@@ -63,8 +63,14 @@ void MusicManager::TransitionMusic(std::string_view albumId, std::string_view tr
 
 void MusicManager::StopMusic(std::string_view transitionName)
 {
-    StopTasks();
+    EndTransition();
     StartTask(FadeOut(std::string(transitionName)));
+}
+
+void MusicManager::EndTransition()
+{
+    StopTasks();
+    if (m_altMusicSource) m_altMusicSource->Stop(); // what was fading out
 }
 
 void MusicManager::StartTrack(std::string_view albumId)
@@ -113,7 +119,7 @@ void MusicManager::SkipTrack()
     const auto& tracks = m_playingAlbum->m_tracks;
     m_preloadedTrackId = tracks[size_t(GetTrackIndex() + 1) % tracks.size()];
     m_preloadedClip = LoadTrack(m_preloadedTrackId);
-    StopTasks();
+    EndTransition();
     StartTask(PlayTracks(m_playingAlbum));
 }
 
@@ -151,11 +157,11 @@ Task MusicManager::PlayTracks(const Album* album)
     }
 }
 
-Task MusicManager::FadeVolume(Curve curve, double start)
+Task MusicManager::FadeVolume(Curve curve, double start, float volume)
 {
     for (float time = 0; time < curve.Length();) {
         time = float(Now() - start);
-        if (m_musicSource) m_musicSource->SetVolume(curve.Evaluate(time) * AlbumVolume());
+        if (m_musicSource) m_musicSource->SetVolume(curve.Evaluate(time) * volume);
         co_await engine::NextFrame();
     }
 }
@@ -165,18 +171,18 @@ Task MusicManager::CrossFade(std::string albumId, std::string transitionName)
     const Transition transition = FindTransition(transitionName);
     const double start = Now();
     if (!m_altMusicSource) {
-        if (m_playingAlbum) co_await FadeVolume(transition.m_out, start);
+        if (m_playingAlbum) co_await FadeVolume(transition.m_out, start, HeardVolume());
         StartTrack(albumId);
-        co_await FadeVolume(transition.m_in, start);
+        co_await FadeVolume(transition.m_in, start, AlbumVolume());
         co_return;
     }
+    const float outgoing = HeardVolume();
     std::swap(m_musicSource, m_altMusicSource);
-    const float outgoing = m_playingAlbum ? m_playingAlbum->m_volume : 0;
     StartTrack(albumId);
     const float longest = std::max(transition.m_out.Length(), transition.m_in.Length());
     for (float time = 0; time < longest;) {
         time = float(Now() - start);
-        m_altMusicSource->SetVolume(transition.m_out.Evaluate(time) * outgoing * m_masterVolume);
+        m_altMusicSource->SetVolume(transition.m_out.Evaluate(time) * outgoing);
         m_musicSource->SetVolume(transition.m_in.Evaluate(time) * AlbumVolume());
         co_await engine::NextFrame();
     }
@@ -185,7 +191,7 @@ Task MusicManager::CrossFade(std::string albumId, std::string transitionName)
 
 Task MusicManager::FadeOut(std::string transitionName)
 {
-    co_await FadeVolume(FindTransition(transitionName).m_out, Now());
+    co_await FadeVolume(FindTransition(transitionName).m_out, Now(), HeardVolume());
     if (m_musicSource) m_musicSource->Stop();
     m_playingAlbum = nullptr;
 }

@@ -41,12 +41,14 @@ public:
 
 private:
     engine::Task PlayTracks(const Album* album);
-    engine::Task FadeVolume(engine::Curve curve, double start);
+    engine::Task FadeVolume(engine::Curve curve, double start, float volume);
     engine::Task CrossFade(std::string albumId, std::string transitionName);
     engine::Task FadeOut(std::string transitionName);
+    void EndTransition();
     const Transition& FindTransition(std::string_view name) const;
     std::shared_ptr<engine::AudioClip> NextClip(std::vector<std::string>& pool, const Album& album);
     static std::shared_ptr<engine::AudioClip> LoadTrack(const std::string& track);
+    float HeardVolume() const { return m_musicSource ? m_musicSource->Volume() : 0; } // less than the album's within a transition
     float AlbumVolume() const { return m_masterVolume * (m_playingAlbum ? m_playingAlbum->m_volume : 0); }
 
     engine::Ref<engine::AudioSource> m_musicSource, m_altMusicSource;
