@@ -29,7 +29,10 @@ engine::WorldOptions GameRun::UsualWorld()
 
 GameRun::GameRun(engine::WorldOptions options, const std::string& host) : m_world(std::move(options))
 {
-    engine::PlayerFolder(); // tells at once when another game uses it
+    if (const std::string fault = engine::WhyNothingIsKept(); !fault.empty()) // or another game uses the folder, which throws
+        throw std::runtime_error(
+            fmt::format("The game can't keep anything in {}: {}. Make that possible, or name another place with --folder.",
+                        m_world.Options().playerFolder, fault));
     const std::string file = engine::ProjectFolder() + "/settings";
     if (engine::FileExists(file)) Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
     if (!host.empty()) Settings::Current().Set("server_host", host);

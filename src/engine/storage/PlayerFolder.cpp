@@ -22,7 +22,7 @@ public:
             m_lock = open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
             if (flock(m_lock, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK) {
                 close(m_lock);
-                throw std::runtime_error(fmt::format("Another game is still open and uses {}", m_path));
+                throw std::runtime_error(fmt::format("Another game is still open and uses {}. Close it first.", m_path));
             }
             DeleteLeftovers(m_path);
             return;
@@ -58,5 +58,16 @@ std::string UserDataFolder()
 }
 
 std::string PlayerFolder() { return g_folder->Path(); }
+
+std::string WhyNothingIsKept()
+try {
+    constexpr size_t ROOM = 1 << 20; // bytes that a player's files may need
+    const std::string file = PlayerFolder() + "/room";
+    WriteFile(file, std::string(ROOM, ' '));
+    DeleteFile(file);
+    return {};
+} catch (const std::system_error& error) {
+    return error.code().message();
+}
 
 }

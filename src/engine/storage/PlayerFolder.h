@@ -8,5 +8,6 @@ std::string UserDataFolder(); // of this user on this machine; what a started ga
 // Of the current world, without a slash at its end. A world whose options name none has a passing one. The first call locks the folder for
 // this world: while another game uses it, this throws.
 std::string PlayerFolder();
+std::string WhyNothingIsKept(); // "No space left on device" and the like; empty when files can be written there
 
 }
