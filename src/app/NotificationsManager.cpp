@@ -212,6 +212,7 @@ void NotificationsManager::ScheduleAll()
     ScheduleClan();
     ScheduleNews();
     ScheduleCallbacks();
+    OrvanePlayerPrefs::LocalPrefs()->Save(true); // their ids, so that the next start can cancel them
 }
 
 const bool NotificationsManager::g_described = engine::Describe<NotificationsManager>("NotificationsManager");

@@ -21,9 +21,6 @@ struct TableHooks {
     // The version of the protocol that this game speaks
     std::function<int()> m_serverApiVersion = [] { return std::numeric_limits<int>::max(); };
 
-    // Chat, the device and analytics take what concerns them from ClientTweakParams, now and when they start.
-    engine::Event<> m_tweaksRead;
-
     // The player
     std::function<int()> m_nextCampaignLevel = [] { return 0; };
     std::function<double()> m_timeSinceInstall = [] { return 0.; }; // seconds

@@ -22,8 +22,9 @@ static constexpr const char *INSTALLED = "InstallDateTime", *SESSION = "SessionD
 
 // What holds for the whole run, also before there is an instance
 struct AnalyticsState {
-    double m_installTime = -1, m_bootTime = -1; // Unix seconds; seconds from the start to the first level
-    Value m_baseParams = Value::NewObject();    // part of what the outside services get
+    double m_installTime = -1, m_lastSessionTime = -1; // Unix seconds
+    double m_bootTime = -1;                            // seconds from the start to the first level
+    Value m_baseParams = Value::NewObject();           // part of what the outside services get
     std::vector<std::string> m_excluded;
 };
 static const engine::WorldLocal<AnalyticsState> g_state;
@@ -36,18 +37,20 @@ static double KeptTime(const char* key)
     return text.empty() ? -1 : Value(text).ToDouble();
 }
 
-int Analytics::DaysSinceInstall()
+static int DaysSince(double time) // 0 also for one that a clock set back has put into the future
 {
     constexpr double DAY = 86'400;
-    return g_state->m_installTime < 0 ? 0 : int((UtcNow() - g_state->m_installTime) / DAY);
+    return time < 0 ? 0 : std::max(0, int((UtcNow() - time) / DAY));
 }
+
+int Analytics::DaysSinceInstall() { return DaysSince(g_state->m_installTime); }
+int Analytics::DaysSinceLastSession() { return DaysSince(g_state->m_lastSessionTime); }
 
 void Analytics::Start() { StartTask(Begin()); }
 
 engine::Task Analytics::Begin()
 {
     OrvaneAnalytics::Create();
-    SetupExclusionFilter(ClientTweakParams::Instance() ? ClientTweakParams::Instance()->m_biLogExcludeFilter : "");
     co_await Until([] { return PlayerData::Instance() && PlayerData::GetPlayerId() >= 0; });
     OrvaneAnalytics::Get()->SetUserID(std::to_string(PlayerData::GetPlayerId()));
     OrvaneAnalytics::StartSession();
@@ -57,6 +60,7 @@ engine::Task Analytics::Begin()
         g_state->m_installTime = UtcNow();
         OrvanePlayerPrefs::SetString(INSTALLED, Value(g_state->m_installTime).ToText());
     }
+    g_state->m_lastSessionTime = KeptTime(SESSION);
     OrvanePlayerPrefs::SetString(SESSION, Value(UtcNow()).ToText());
     OrvanePlayerPrefs::SetString(APP_OPEN, "General");
     ServerTransactionController::RegisterResponse("sendBiLog", {this, &Analytics::SendServerLog});

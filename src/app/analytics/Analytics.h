@@ -32,6 +32,7 @@ public:
     static void UpdateSessionBuckets();
     static void UpdateMissionBuckets(bool incrementMissionCount);
     static int DaysSinceInstall();
+    static int DaysSinceLastSession(); // the one before this
 
     void Start() override;
     void Update() override;

@@ -1,5 +1,6 @@
 // Reports errors of the log, each text once and one every few seconds.
 #include "app/analytics/AnalyticsTracker.h"
+#include "app/device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include <deque>
@@ -32,6 +33,7 @@ public:
         const Value facts = tracker->GetParamsDictionary();
         facts.Set("message", m_logQueue.front());
         facts.Set("log_type", "Error");
+        facts.Set("reachability", Device::Instance().GetReachability());
         tracker->LogEvent("unity_error", facts);
         m_logQueue.pop_front();
         m_nextLogTime = now + PAUSE;

@@ -3,7 +3,6 @@
 #include "app/device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "engine/device/Machine.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
 #include "server/requests/SessionRequests.h"
@@ -36,20 +35,10 @@ engine::Task SessionTracker::Begin()
     AnalyticsTracker::Instance()->NewInstall(Referrer());
 }
 
-static std::string_view Reachability()
-{
-    switch (engine::Machine::Current().Reach()) {
-    case engine::eReach::Mobile: return "ReachableViaCarrierDataNetwork";
-    case engine::eReach::LocalNetwork: return "ReachableViaLocalAreaNetwork";
-    case engine::eReach::None: break;
-    }
-    return "NotReachable";
-}
-
 Value SessionTracker::Facts() const
 {
     const Value facts = AnalyticsTracker::Instance()->GetParamsDictionary();
-    facts.Set("reachability", Reachability());
+    facts.Set("reachability", Device::Instance().GetReachability());
     facts.Set("session_count", m_sessionCount);
     return facts;
 }

@@ -41,12 +41,14 @@ void Analytics::AddUserProperties(const Value& properties)
     const int clan = PlayerData::GetClanData()->GetClanId(), next = PlayerData::GetNextCampaignLevel();
 
     properties.Set("DaysSinceInstall", std::to_string(DaysSinceInstall()));
+    properties.Set("DaysSinceLastSession", std::to_string(DaysSinceLastSession()));
     properties.Set("UserID", PlayerData::GetPlayerId());
     properties.Set("PlayerSocialName", player.GetPlayerName());
     properties.Set("DeviceID", OrvaneCore::DeviceIdentifier());
     properties.Set("Device", *OrvaneCore::g_sModel);
     properties.Set("Language", ZT::Locale::GetLanguage());
     properties.Set("ConnectionType", EnumText(OrvaneCore::GetConnectionType()));
+    properties.Set("AdvertisingId", OrvaneCore::AdvertisingIdentifierWithFallback());
     properties.Set("PlayerLevel", PlayerData::GetLevel());
     properties.Set("ClanId", clan);
     properties.Set("InClan", clan > 0);

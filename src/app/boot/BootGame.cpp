@@ -5,6 +5,7 @@
 #include "app/device/DeviceSettings.h"
 #include "app/device/HelpPages.h"
 #include "app/GameManager.h"
+#include "engine/core/Asset.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
@@ -90,8 +91,12 @@ engine::Task BootGame::StartGame()
 
     GameManager::Instance()->AttemptLogin();
     m_timeTracker.Track("GameManager.AttemptLogin");
+    Analytics::Create();
+    m_timeTracker.Track("Analytics.Create");
     co_await Until([] { return GameManager::Instance()->CurrentLevel() != GameManager::eLevel::NONE; });
     m_timeTracker.Track("GameManager.CurrentLevel");
+    engine::Assets::ReleaseUnused();
+    m_timeTracker.Track("Resources.UnloadUnusedAssets");
     m_timeTracker.Log("boot_time");
     world.Destroy(Owner());
 }

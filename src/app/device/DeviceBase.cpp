@@ -72,8 +72,6 @@ int DeviceBase::GetScreenRefreshRateRounded() const
     return int(std::nearbyint(GetScreenRefreshRate() / STEP) * STEP);
 }
 
-int DeviceBase::GetResolutionCap() const { return std::max(Picture::Instance().Width(), Picture::Instance().Height()); }
-
 DeviceBase::eConnectionType DeviceBase::GetConnectionType() const
 {
     switch (Machine::Current().Reach()) {
@@ -82,6 +80,16 @@ DeviceBase::eConnectionType DeviceBase::GetConnectionType() const
     case engine::eReach::LocalNetwork: return eConnectionType::Wifi;
     }
     return eConnectionType::DataUnknown;
+}
+
+std::string_view DeviceBase::GetReachability() const
+{
+    switch (Machine::Current().Reach()) {
+    case engine::eReach::Mobile: return "ReachableViaCarrierDataNetwork";
+    case engine::eReach::LocalNetwork: return "ReachableViaLocalAreaNetwork";
+    case engine::eReach::None: break;
+    }
+    return "NotReachable";
 }
 
 std::string_view DeviceBase::GetConnectionTypeNice() const

@@ -37,11 +37,12 @@ public:
     float GetScreenAspect() const; // width by height
     bool IsTablet() const;
     float GetScreenRefreshRate() const;
-    int GetScreenRefreshRateRounded() const; // to a multiple of 15
-    int GetResolutionCap() const;            // the longest side that it should draw
+    int GetScreenRefreshRateRounded() const;   // to a multiple of 15
+    int GetResolutionCap() const { return 0; } // none: the player may make the window as large as he likes
 
     eConnectionType GetConnectionType() const;
     std::string_view GetConnectionTypeNice() const;
+    std::string_view GetReachability() const; // as records name it
 
 private:
     std::string m_macAddress, m_macAddressNice;

@@ -1,6 +1,7 @@
 // What happens when a request has failed for good, when the connection comes and goes, and after a pause.
 #include "app/ads/AdvertManager.h"
 #include "app/analytics/Analytics.h"
+#include "app/device/DeviceSettings.h"
 #include "app/GameManager.h"
 #include "app/ScreenshotManager.h"
 #include "engine/core/Describe.h"
@@ -78,7 +79,8 @@ void GameManager::StartReboot(const std::string& response)
 Task GameManager::TransactionFailedCo(std::string transactionId)
 {
     const auto tweaks = ClientTweakParams::Instance();
-    if (tweaks && tweaks->m_uploadScreenshotOnTransactionError && !transactionId.empty() && ScreenshotManager::Instance()) {
+    if (tweaks && tweaks->m_uploadScreenshotOnTransactionError && DeviceSettings::ScreenshotUploads() && !transactionId.empty() &&
+        ScreenshotManager::Instance()) {
         ScreenshotManager::Instance()->TakeScreenshot("TransError/" + ZT::UrlEncode(transactionId), ScreenshotManager::eLocation::S3);
         co_await NextFrame();
     }

@@ -183,6 +183,13 @@ static std::shared_ptr<Texture> Decode(const std::string& bytes, bool compressed
     return texture && texture->Width() == PLACEHOLDER && texture->Height() == PLACEHOLDER ? nullptr : texture;
 }
 
+static std::shared_ptr<Texture> ReadCached(const std::string& path, bool compressed)
+try {
+    return engine::FileExists(path) ? Decode(engine::ReadFile(path), compressed) : nullptr;
+} catch (const std::system_error&) { // a file that can't be read shows nothing
+    return nullptr;
+}
+
 Task TextureManager::LoadTexture(Entry entry, OnTextureLoaded callback)
 {
     const std::string name = entry->m_textureName;
@@ -201,8 +208,7 @@ Task TextureManager::LoadTexture(Entry entry, OnTextureLoaded callback)
     if (entry->m_location == eLocation::RESOURCES) {
         texture = Assets::Load<Texture>(ResourcePath(name));
     } else if (entry->m_location == eLocation::CACHE) {
-        const std::string path = CachePath(name, entry->m_compressed);
-        if (engine::FileExists(path)) texture = Decode(engine::ReadFile(path), entry->m_compressed);
+        texture = ReadCached(CachePath(name, entry->m_compressed), entry->m_compressed);
     } else if (const auto request = Download(name, entry->m_compressed)) {
         co_await Until([&] { return request->isDone(); });
         if (request->error().empty()) texture = Decode(request->Bytes(), entry->m_compressed);

@@ -1,7 +1,8 @@
 #include "gamedata/settings/ClientTweakParams.h"
+#include "app/analytics/Analytics.h"
+#include "app/device/Device.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictSerialiser.h"
-#include "gamedata/TableHooks.h"
 
 void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -83,7 +84,8 @@ void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
 void ClientTweakParams::ReadGameData(const engine::Value& data)
 {
     GameTable::ReadGameData(data);
-    TableHooks::Current().m_tweaksRead();
+    Device::Instance().SetMemoryWatermarks(m_lowMemoryWatermark, m_highMemoryWatermark);
+    Analytics::SetupExclusionFilter(m_biLogExcludeFilter);
 }
 
 const bool ClientTweakParams::g_described = engine::Describe<ClientTweakParams>("ClientTweakParams");

@@ -1,3 +1,4 @@
+#include "app/device/Device.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -13,14 +14,12 @@
 
 using engine::ReadJson, engine::Value, engine::World, ZT::Locale, ZT::Localization;
 
-TEST(Tweaks, AreToldToThoseWhoFollowThem)
+TEST(Tweaks, TellTheDeviceWhatIsMuchMemory)
 {
     World world;
     ClientTweakParams& tweaks = world.Create("tables").Add<ClientTweakParams>();
-    bool isPolling = true;
-    TableHooks::Current().m_tweaksRead.Add([&] { isPolling = ClientTweakParams::Instance()->m_enableChatPolling; });
-    tweaks.ReadGameData(ReadJson(R"({"enable_chat_polling": false, "hint_arrow": {"campaign": 7}})"));
-    EXPECT_FALSE(isPolling);
+    tweaks.ReadGameData(ReadJson(R"({"high_mem_watermark": 1000000000, "hint_arrow": {"campaign": 7}})"));
+    EXPECT_FALSE(Device::Instance().IsHighMemoryDevice());
     EXPECT_EQ(tweaks.m_showCampaignHintArrow, 7);
     EXPECT_EQ(tweaks.m_showLevelUpHintArrowPromotions, 2);
     EXPECT_EQ(tweaks.m_clanLanguages.size(), 5u);
