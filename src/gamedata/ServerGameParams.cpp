@@ -74,8 +74,13 @@ void ServerGameParams::SetGameData(const std::string& json, TransactionLogic*)
     ZT::DictReader reader(json);
     SetSegment(reader);
     const Value data = reader.GetValue("data");
-    for (const auto [id, entry] : data.Entries())
-        if (const auto table = GetParams(id)) table->ReadEncryptedGameData(entry, true);
+    for (const auto [id, entry] : data.Entries()) {
+        const auto table = GetParams(id);
+        if (!table) continue;
+        table->ReadEncryptedGameData(entry, true);
+        // What was read of a damaged copy doesn't fit together: the built-in one takes its place.
+        if (table->GetGameDataVersion() < 0) table->ReadFromCache(m_segment, std::numeric_limits<int>::max());
+    }
     m_gameDataUpdatedEvents();
     m_postReadEvent();
 }

@@ -133,8 +133,9 @@ try {
     data.Set("vip", m_subscriptions->GetSubscriptionDays("vip"));
     data.Set("in_clan", m_clanData->IsPlayerInClan());
     data.Set("clan_id", m_clanData->GetClanId());
-    data.Set("hq_buff", -1);
-    data.Set("titan_buff", -1);
+    const auto clan = m_clanData->GetPlayerClan();
+    data.Set("hq_buff", clan ? clan->GetBuff(eClanBuffCategory::hq)->GetLevel() : -1);
+    data.Set("titan_buff", clan ? clan->GetBuff(eClanBuffCategory::titan)->GetLevel() : -1);
 } catch (const std::exception& exception) {
     Debug::LogErrorCat("Caught error in GetProgressionStats ", exception.what());
 }

@@ -119,6 +119,16 @@ TEST_F(Registry, PicksItsSegmentAndSurvivesADamagedTable)
     EXPECT_EQ(m_events, "pre post ");
 }
 
+TEST_F(Registry, ADamagedPushLeavesNoHalfTable)
+{
+    BuiltIn("versions", R"({"economy": {"v": 3}})");
+    BuiltIn("economy", "[" + Entry(3, R"({"price": 20, "segment": 0, "cohort": ""})") + "]");
+    Start();
+    Push("setGameData", R"({"data": {"economy": )" + Entry(8, R"({"price": 80, "segment": 0})") + "}}");
+    EXPECT_EQ(Economy::Instance()->m_price, 20);
+    EXPECT_EQ(Versions(), R"({"v":{"economy":3,"hero":-1}})") << "so the server sends it again";
+}
+
 TEST_F(Registry, TakesPushes)
 {
     Start();

@@ -58,6 +58,9 @@ static const std::pair<const char*, const char*> PUSHES[] = {
      R"({"helps":[{"help_uid":"a","player_id":-1,"helpers":[7],"help_collects":1,"request":{"building_type":"forge","index":0}}]})"},
     {"setClanHelp", R"({"help_uid":"a","player_id":-1,"version":2,"ts":5.5,"helpers":[7,8],"help_collects":2})"},
     {"deleteClanHelp", R"({"help_uid":"a"})"},
+    {"setClanBuffs", R"({"clan_id":4,"buffs":[{"category":"hq","lock":3,"expire_ts":1800090000,"level":2,"activate":5}]})"},
+    {"setClanInvites", R"({"invites":[{"data":{"player_id":3,"response":7,"accepted":true}}]})"},
+    {"setClanLeagueData", R"({"finish_time":1800090000,"player_clan":{"titan_points":5}})"},
     {"setTitanData",
      R"({"state":"ACTIVE","mode":"KILL_ALL","titan_id":"t","stages":[{"enemies":[{"health":5}]}],"scores":[{"pid":1,"d":4}]})"},
     {"addTitanAttack", R"({"titan":{"state":"WAIT"},"player_id":2,"score":{"pid":2,"d":6},"history":{"pid":2,"d":6,"t":5.5}})"},
@@ -119,6 +122,8 @@ static void AskEverything()
     raids.GetChestTier(), raids.HasUnseenRaids(), raids.IsLeaderboardValid();
     const PlayerClanData& clan = *PlayerData::GetClanData();
     clan.GetOwnRole(), clan.GetNextPlayerHelp(), clan.FindPlayerData(7);
+    float wait = 0;
+    clan.IsBuffEffectActive(eClanBuffCategory::hq, eClanBuffType::build_time), clan.GetBuffTitanFuel(wait), clan.LeagueData().IsValid();
     const TitanData& titan = clan.GetTitanData();
     float armour = 0, most = 0;
     titan.GetArmorBuff(armour, most);

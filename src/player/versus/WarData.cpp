@@ -7,6 +7,7 @@
 #include "gamedata/clan/WarParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "server/GenericServerTransactionLogic.h"
@@ -212,6 +213,8 @@ void WarData::SetWarData(ZT::DictReader& reader)
     reader.Serialise("clan", PlayerWarClan);
     reader.Serialise("opponent_clan", OpponentWarClan);
     reader.Serialise("used_heroes", m_usedHeroes);
+    if (const auto clan = PlayerData::GetClanData()->GetPlayerClan())
+        PlayerWarClan.m_name = clan->m_name, PlayerWarClan.m_symbol = clan->m_symbol;
     m_state = m_serverState;
     m_lastUpdateTime = RealTime();
     m_warDataUpdatedEvents();

@@ -1,0 +1,30 @@
+#pragma once
+// What a clan's members keep up by donations, for all of them: a donation banks time, and the more time is left, the more effects are on.
+#include "gamedata/GameEnums.h"
+
+namespace ZT {
+class DictSerialiser;
+}
+
+class ClanBuff {
+public:
+    using eCategory = eClanBuffCategory;
+    using eBuffTypes = eClanBuffType;
+
+    explicit ClanBuff(eCategory category) : m_category(category) {}
+    bool IsActive() const;
+    double ExpireTS() const { return m_expireTS; } // by the server's clock
+    int Activate() const { return m_activate; }    // donations so far, while it is off
+    int GetLevel() const;                          // up to which its effects are on; -1 while it is off
+    bool IsEffectActive(eBuffTypes buffType) const;
+    double GetEffectExpireTime(eBuffTypes buffType) const; // if nobody donates
+    void _Donate(int tokens);
+    void Serialise(ZT::DictSerialiser& serialiser); // it is only read
+
+private:
+    const eCategory m_category;
+    double m_expireTS = 0;
+    int m_activate = 0;
+    int m_lock = -1;          // of the last news, so that older ones that come late are ignored
+    mutable int m_level = -1; // as it was last seen: a level is reached when its time is full, and lost when its time is gone
+};
