@@ -79,11 +79,19 @@ static void QuitMission(Call& call)
 // Whole ones, and by chance one more for the fraction.
 static int Whole(Call& call, float amount) { return int(amount) + int(call.Dice().Value01() < amount - std::floor(amount)); }
 
+// What the player's bag held at the end. Without a battle it is as much as a usual one brings.
+static float CashOf(Call& call, const MissionDefinition& mission)
+{
+    constexpr float MOST = 1.5f; // when every wave was a large one
+    const Value& bag = call.m_body["resource_total"];
+    return bag.IsNull() ? mission.m_cash : std::clamp(bag.ToFloat(), 0.f, mission.m_cash * MOST);
+}
+
 Value MissionRewards(Call& call, const MissionDefinition& mission)
 {
     const Value rewards = Value::NewObject();
     for (const auto& [resource, amount] :
-         {std::pair("cash", mission.m_cash), std::pair("metal", mission.m_metal), std::pair("recruits", mission.m_recruits)})
+         {std::pair("cash", CashOf(call, mission)), std::pair("metal", mission.m_metal), std::pair("recruits", mission.m_recruits)})
         if (const int whole = Whole(call, amount)) rewards.Set(resource, whole);
     return rewards;
 }

@@ -19,6 +19,8 @@ using engine::Vector3;
 static constexpr int COPIES = 8;
 static constexpr float LOWEST = 0.3f, HIGHEST = 0.95f, LABEL_HEIGHT = 0.15f; // of numbers and labels, in heights of the enemy
 static constexpr size_t AVOIDED = 3;                                         // numbers whose neighbourhood stays free
+static constexpr engine::Vector2 DIGIT{0.055f, 0.044f}, LABEL{0.2f, 0.026f}; // shares of the screen
+static constexpr float SCREEN_FROM = 0.56f, SCREEN_TO = 0.93f;               // between the board and the edge
 
 std::array<HPWidget::Pool*, 13> HPWidget::AllPools()
 {
@@ -72,7 +74,8 @@ void HPWidget::AddHit(Actor& enemy, int hp, eAttackStrength strength, Vector3, b
         values.SetVariable("hp", heals ? -hp : hp);
         values.SetVariable("share", std::abs(float(hp)) / std::max(enemy.Health->StartHealth(), 1.f)); // large hits are seen as such
         if (&pool == &m_missLabelPool) values.SetVariable("hit_type", strength);
-        Follow(number, NumberPlace(enemy, bounds));
+        const float scale = number->Child(0).GetTransform().LocalScale().y, digits = std::floor(std::log10(float(std::abs(hp)) + 1)) + 1;
+        Follow(number, NumberPlace(enemy, bounds), &pool == &m_missLabelPool ? LABEL : engine::Vector2(DIGIT.x * digits, DIGIT.y) * scale);
     }
     if (hp == 0) return;
     if (willCounter) {
@@ -135,19 +138,48 @@ void HPWidget::ShowLabel(LabelPool& labels, Actor& enemy, Vector3 point)
     if (!label) return;
     labels.m_shown.emplace_back(&enemy, label);
     label->SetActive(true);
-    Follow(label, point);
+    Follow(label, point, LABEL);
 }
 
-void HPWidget::Follow(const Object& widget, Vector3 point) { StartTask(UpdateWidgetPosition(widget, point)); }
+void HPWidget::Follow(const Object& widget, Vector3 point, engine::Vector2 size)
+{
+    const Ref<engine::Camera> camera = engine::Camera::Main();
+    if (!camera) return;
+    const Vector3 seen = camera->WorldToViewport(point);
+    const float y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y);
+    StartTask(UpdateWidgetPosition(widget, point, FindFreeHeight(widget, {seen.x - size.x / 2, y, size.x, size.y}) + size.y / 2 - seen.y));
+}
 
-engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point)
+// The nearest place above or below in which it covers nothing that can still be read.
+float HPWidget::FindFreeHeight(const Object& widget, engine::Rect wanted)
+{
+    std::erase_if(m_taken, [&](const auto& one) { return !one.first || !one.first->IsActiveSelf() || one.first == widget; });
+    engine::Rect best = wanted;
+    float way = 1;
+    const auto consider = [&](float y) {
+        const engine::Rect place{wanted.x, y, wanted.width, wanted.height};
+        const bool isFree = std::ranges::none_of(m_taken, [&](const auto& one) { return one.second.Overlaps(place); });
+        if (!isFree || y < SCREEN_FROM || place.YMax() > SCREEN_TO || std::abs(y - wanted.y) >= way) return;
+        best = place;
+        way = std::abs(y - wanted.y);
+    };
+    consider(wanted.y);
+    for (const auto& [other, place] : m_taken) {
+        consider(place.YMax() + 0.001f);
+        consider(place.y - wanted.height - 0.001f);
+    }
+    m_taken.emplace_back(widget, best);
+    return best.y;
+}
+
+engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, float lift)
 {
     const Ref<engine::Camera> camera = engine::Camera::Main();
     const Ref<ZT::UIDataDictionary> values = widget->Get<ZT::UIDataDictionary>();
     const std::string name = widget->Name();
     const int combo = Match3Controller::Instance() ? Match3Controller::Instance()->CurrentCombo() : -1;
     while (camera && widget && widget->IsActiveSelf()) {
-        values->SetVariable("position", camera->WorldToViewport(point));
+        values->SetVariable("position", camera->WorldToViewport(point) + Vector3(0, lift, 0));
         co_await engine::NextFrame();
     }
     if (!widget) ReportNullWidget(name, combo);

@@ -37,13 +37,15 @@ private:
     engine::Vector3 NumberPlace(Actor& enemy, const engine::Bounds& bounds);
     int ChooseCell(const Actor& enemy);
     void ShowLabel(LabelPool& labels, Actor& enemy, engine::Vector3 point);
-    void Follow(const Object& widget, engine::Vector3 point);
-    engine::Task UpdateWidgetPosition(Object widget, engine::Vector3 point);
+    void Follow(const Object& widget, engine::Vector3 point, engine::Vector2 size);
+    float FindFreeHeight(const Object& widget, engine::Rect wanted);
+    engine::Task UpdateWidgetPosition(Object widget, engine::Vector3 point, float lift);
     void ReportNullWidget(const std::string& name, int combo) const;
 
     Pool m_weakPool, m_normalPool, m_poisonPool, m_burningPool, m_regenPool, m_strongPool, m_healPool, m_extraDamagePool, m_missLabelPool;
     LabelPool m_weakLabels, m_strongLabels, m_noHeroLabels, m_counterLabels;
     std::unordered_map<const Actor*, std::vector<int>> m_cellsUsedByActor; // the newest first
+    std::vector<std::pair<Object, engine::Rect>> m_taken;                  // of the screen, from 0 to 1, by what is shown
     engine::Random m_random;                                               // apart from the battle's own luck
     static const bool g_described;
 };

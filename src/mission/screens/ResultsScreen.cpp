@@ -7,7 +7,7 @@
 #include "mission/MissionController.h"
 #include "mission/screens/MissionPlace.h"
 #include "player/PlayerData.h"
-#include "player/PlayerProgress.h"
+#include "screens/campaign/CampaignProgress.h"
 #include "screens/team/EditTeamScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -17,7 +17,6 @@
 
 using engine::Value;
 
-static constexpr int MOST_STARS = 3;
 static constexpr int CLOSE = 2; // enemies that were left
 
 static const SideMissionDefinition* SideMission(const CampaignMissionDefinition* mission)
@@ -54,22 +53,25 @@ void ResultsScreen::OnTransitionInStarted()
     if (mission.GetState() == eMissionState::Won) ShowWinnings();
 }
 
+// Each with what it was given for. One goal for all is told below the middle one.
+static Value StarsOf(const CampaignMissionDefinition& mission)
+{
+    const Value goals = CampaignProgress::GetStarGoals(mission);
+    if (goals.Size() != 1) return goals;
+    const Value others = Value::NewObject({{"is_complete", goals[0]["is_complete"]}, {"description", ""}});
+    return Value::NewList({others, goals[0], others});
+}
+
 void ResultsScreen::ShowCampaignMission(const MissionController& mission)
 {
     m_dd->SetVariable("title", fmt::format("TEXT_District_{}", mission.DistrictIndex));
     m_dd->SetVariable("show_replay", ShowReplay);
-    const Value stars = Value::NewList();
+    Value stars = Value::NewList();
     if (const auto played = mission.CurrentCampaignMission()) {
         const bool isSideMission = SideMission(played.get());
         m_dd->SetVariable("subtitle",
                           isSideMission ? "TEXT_SideMission" : ZT::Localization::Format("TEXT_MissionX", played->m_missionIndex + 1));
-        const auto& chests = MissionParams::Instance()->m_districtStarChests;
-        const auto district = size_t(played->m_districtIndex);
-        if (district < chests.size() && !chests[district]->m_chests.empty()) {
-            const int earned = isSideMission ? PlayerData::GetProgress()->GetSideMissionStars(mission.MissionIndex())
-                                             : PlayerData::GetCampaignStars(played->m_campaignIndex);
-            for (int i = 0; i < MOST_STARS; ++i) stars.Add(Value::NewObject({{"is_complete", i < earned}}));
-        }
+        if (CampaignProgress::GetStarChests(played->m_districtIndex)) stars = StarsOf(*played);
     }
     ShowStars(stars);
 }
