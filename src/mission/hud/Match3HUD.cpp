@@ -59,7 +59,6 @@ void Match3HUD::Awake()
     m_playerHeroWidgets = Owner().GetAllBelow<PlayerHeroWidget>(true);
     m_hpWidget = GetBelow<HPWidget>(true);
     m_specialHint = GetBelow<SpecialHint>(true);
-    m_dd = Get<ZT::UIDataDictionary>();
     m_fsm = Get<engine::Graph>();
     m_screen = Get<ZT::FEScreen>();
     if (m_specialProjectile) {

@@ -138,7 +138,6 @@ private:
     engine::Ref<HPWidget> m_hpWidget;
     engine::Ref<IngameColumnHighlight> m_columnHighlight;
     engine::Ref<SpecialHint> m_specialHint;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::Graph> m_fsm;
     engine::Ref<ZT::FEScreen> m_screen;
     EnemyPlinths m_plinths;

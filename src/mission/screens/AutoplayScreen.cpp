@@ -11,12 +11,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/shared/ConfirmationDialog.h"
 
-void AutoplayScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void AutoplayScreen::OnDisable() { m_closeQuitDialogWhenMissionFinished = {}; }
 
 void AutoplayScreen::UpdateUiEnabled()

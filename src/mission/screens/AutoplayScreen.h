@@ -2,10 +2,6 @@
 // Lies over a battle: lets it play by itself, and leads out of it after a question.
 #include "ui/screens/SingletonFEScreen.h"
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class AutoplayScreen : public ZT::SingletonFEScreen<AutoplayScreen> {
 public:
     void ToggleAutoplay();
@@ -13,7 +9,6 @@ public:
     void UpdateUiEnabled();
     void OnBackButton();
 
-    void Awake() override;
     void OnDisable() override;
 
 private:
@@ -21,7 +16,6 @@ private:
     void OnQuitAnswered(bool yes);
     engine::Task CloseQuitDialogWhenMissionFinished();
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::TaskHandle m_closeQuitDialogWhenMissionFinished;
     bool m_showQuit = false;
     static const bool g_described;

@@ -7,12 +7,6 @@
 
 static double Now() { return engine::World::Current().GetClock().RealTime(); }
 
-void CharacterPopupScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void CharacterPopupScreen::Init(const std::string& message, bool clickToDismiss, int timeout, Callback callback)
 {
     m_dd->SetVariable("dialogue", message);

@@ -5,10 +5,6 @@
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class CharacterPopupScreen : public ZT::SingletonFEScreen<CharacterPopupScreen>, public engine::IPointerClickHandler {
 public:
     using Callback = engine::Action<>;
@@ -19,11 +15,9 @@ public:
     void OnTap();
 
     void OnPointerClick(engine::PointerEventData&) override { OnTap(); }
-    void Awake() override;
 
 private:
     void OnUpdateCurrent();
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     bool m_clickToDismiss = false;
     double m_timeout = -1; // real time
     Callback m_callback;

@@ -13,12 +13,6 @@ static void TransitionSound(const char* snapshot)
     if (const auto mixer = AudioMixerManager::Instance()) mixer->TransitionToSnapshot(snapshot, 1);
 }
 
-void CutSceneScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void CutSceneScreen::Init(const std::string& scriptName, engine::Action<> callback)
 {
     m_callback = std::move(callback);

@@ -9,10 +9,6 @@
 #include <memory>
 #include <string>
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class CutSceneScreen : public ZT::SingletonFEScreen<CutSceneScreen> {
 public:
     void Init(const std::string& scriptName, engine::Action<> callback); // called back when it was heard to the end or skipped
@@ -22,8 +18,6 @@ public:
 
     void OnNextClicked();
     void OnSkipClicked();
-
-    void Awake() override;
 
 private:
     using ScriptLine = CutSceneParams::ScriptLine;
@@ -35,7 +29,6 @@ private:
     void OnTransitionInStarted() { StartTask(m_bringing, BringCharacter()); }
     void OnTransitionOutStarted();
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     size_t m_lineIndex = 0;
     std::shared_ptr<const CutSceneParams::Script> m_script;
     engine::Action<> m_callback;

@@ -9,12 +9,6 @@
 
 using engine::Value;
 
-void ResultPopupScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void ResultPopupScreen::OnTransitionInStarted()
 {
     const eMissionState state = MissionController::Instance()->GetState();

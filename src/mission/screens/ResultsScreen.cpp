@@ -24,12 +24,6 @@ static const SideMissionDefinition* SideMission(const CampaignMissionDefinition*
     return dynamic_cast<const SideMissionDefinition*>(mission);
 }
 
-void ResultsScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 static const char* StageType()
 {
     const auto stage = M3StageControl::Instance();

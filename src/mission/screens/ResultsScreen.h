@@ -3,9 +3,6 @@
 #include "engine/core/Enum.h"
 #include "ui/screens/SingletonFEScreen.h"
 
-namespace ZT {
-class UIDataDictionary;
-}
 class MissionController;
 
 class ResultsScreen : public ZT::SingletonFEScreen<ResultsScreen> {
@@ -20,8 +17,6 @@ public:
     void OnReplayMissionClicked();
     void OnNext();
 
-    void Awake() override;
-
 private:
     void OnTransitionInStarted();
     void ShowCampaignMission(const MissionController& mission);
@@ -30,7 +25,6 @@ private:
     void ShowWinnings();
     void ShowRewards();
     void SetState(eState state);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     eState m_state = eState::BuffHeroes;
     static const bool g_described;
 };

@@ -48,7 +48,6 @@ void GamerCard::Init(WarData::WarPlayerPtr warPlayer)
 
 void GamerCard::Fill()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
     m_dd->SetVariable("player_name", m_playerName);
     m_dd->SetVariable("avatar_id", m_avatarId);
     m_dd->SetVariable("level", m_level);

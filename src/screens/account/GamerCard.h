@@ -8,9 +8,6 @@
 
 class ServerDataBucket;
 class TransactionLogic;
-namespace ZT {
-class UIDataDictionary;
-}
 
 class GamerCard : public ZT::SingletonFEScreen<GamerCard> {
 public:
@@ -31,7 +28,6 @@ private:
     void Promote();
     void Change(std::shared_ptr<TransactionLogic> request); // and shows what has become of it
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     int m_playerId = 0, m_avatarId = -1, m_level = 0;
     std::string m_playerName;
     WarData::WarPlayerPtr m_warPlayer; // none outside of a war

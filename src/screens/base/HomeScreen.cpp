@@ -49,12 +49,6 @@ static void LeaveDistrict()
     if (const auto mission = MissionController::Instance()) mission->DistrictIndex = -1;
 }
 
-void HomeScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void HomeScreen::OnEnable()
 {
     if (!PlayerData::Instance()) return;

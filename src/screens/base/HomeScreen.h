@@ -8,10 +8,6 @@
 #include <string>
 #include <vector>
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class HomeScreen : public ZT::SingletonFEScreen<HomeScreen> {
 public:
     enum class eButton {
@@ -51,7 +47,6 @@ public:
     void OnClosedClicked(); // nobody is behind that door yet
     void OnBackButton();    // closes what is open; else a second press soon after quits the game
 
-    void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
 
@@ -68,7 +63,6 @@ private:
 
     std::map<eButton, bool> m_buttonEnabled;
     std::optional<double> m_lastBackButtonTime; // since the start of the game
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     static const bool g_described;
 };
 ENUM_NAMES(HomeScreen::eButton, City, Crew, Inventory, Summon, Raid, Achievements, Alliance, Inbox, Chests, Quests, Goal, DailyReward,

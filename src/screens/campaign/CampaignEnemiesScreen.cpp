@@ -20,7 +20,6 @@ using engine::Value, ZT::Localization;
 void CampaignEnemiesScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_enemyWidgets = Owner().GetAllBelow<EnemyWidget>(true);
 }
 

@@ -9,10 +9,6 @@ struct CampaignMissionDefinition;
 struct EnemyDefinition;
 struct MissionDefinition;
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class CampaignEnemiesScreen : public ZT::SingletonFEScreen<CampaignEnemiesScreen> {
 public:
     // Bosses in the middle, enemies of their colours beside them, other colours in blocks, as many on the left as on the right.
@@ -32,7 +28,6 @@ private:
     int ShowCampaignMission(const CampaignMissionDefinition& mission); // this and the next return the number that chooses the hint
     int ShowQuestMission();
     void ShowHint(const std::string& missionId, int seed);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     std::vector<engine::Ref<EnemyWidget>> m_enemyWidgets;
     static const bool g_described;
 };

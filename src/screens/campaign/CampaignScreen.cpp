@@ -28,7 +28,6 @@ static constexpr float WIDE_SHARE = 0.4f; // of what a chapter is wider than the
 void CampaignScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_chapterScroll = m_populator->GetAbove<engine::ScrollView>();
     m_chapterScroll->m_onChanged.Add(this, &CampaignScreen::OnChaptersScrolled);
     FindDistrictObjects();

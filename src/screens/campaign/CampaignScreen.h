@@ -111,7 +111,6 @@ private:
     void OpenOffer(const PlayerOffers::OfferPtr& offer);
 
     // The two views.
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::CanvasGroup> m_chapterView, m_districtView;
     engine::Ref<ZT::UIGridPopulator> m_populator; // an item for each chapter, the last one first
     engine::Ref<engine::ScrollView> m_chapterScroll;

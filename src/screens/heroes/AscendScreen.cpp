@@ -13,12 +13,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-void AscendScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void AscendScreen::Init(RosterData::HeroPtr hero)
 {
     m_heroData = std::move(hero);

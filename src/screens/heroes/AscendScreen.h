@@ -3,22 +3,15 @@
 #include "player/roster/RosterData.h"
 #include "ui/screens/SingletonFEScreen.h"
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class AscendScreen : public ZT::SingletonFEScreen<AscendScreen> {
 public:
     void Init(RosterData::HeroPtr hero);
     void OnAscend();
     void OnExitScreen();
 
-    void Awake() override;
-
 private:
     int ShowChange(const char* name, int before, int after);
     void OnCanAfford(bool canAfford);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     RosterData::HeroPtr m_heroData;
     int m_attackDelta = 0, m_defenceDelta = 0, m_healthDelta = 0;
     bool m_canAfford = false; // all but the cash, which gems can buy

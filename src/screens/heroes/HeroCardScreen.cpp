@@ -25,7 +25,6 @@ static RosterData& Roster() { return *PlayerData::GetRoster(); }
 void HeroCardScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_screen = Get<ZT::FEScreen>();
 }
 

@@ -13,7 +13,6 @@
 
 namespace ZT {
 class FEScreen;
-class UIDataDictionary;
 }
 
 class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> {
@@ -52,7 +51,6 @@ private:
     void ShowStats();
     const char* WhatComesNext() const;
     engine::Ref<ZT::FEScreen> m_screen;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     eCardState m_cardState = eCardState::COMBINED;
     bool m_refresh = false;
     static const bool g_described;

@@ -28,7 +28,6 @@ static RosterData& Roster() { return *PlayerData::GetRoster(); }
 void HeroLevelUpScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_sortPopup->m_sortOrderchangedEvent.Add(this, &HeroLevelUpScreen::RefreshHeroList);
 }
 

@@ -51,7 +51,6 @@ private:
     void OnCanAfford(bool canAfford);
     engine::Ref<ZT::UIGridPopulator> m_heroPopulator;
     engine::Ref<HeroSortOrderWidget> m_sortPopup;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     RosterData::Heroes m_selectedHeroes; // in the order in which they were chosen
     RosterData::HeroPtr m_heroData;
     float m_xpDelta = 0, m_targetXpDelta = 0; // the bar's level, with its fraction, and where it is going

@@ -43,7 +43,6 @@ static int TotalXp(const RosterHero& hero)
 void HeroLeveledUpScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_fsm = Get<engine::Graph>();
     for (const auto& place : m_feederPanelRoot->Children())
         if (const auto panel = place->GetBelow<ZT::UIDataDictionary>(true))

@@ -78,7 +78,6 @@ private:
         engine::Vector3 m_start;
     };
     std::vector<Panel> m_feederPanels;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::Graph> m_fsm;
     RosterData::HeroPtr m_heroData;
     RosterData::Hero m_oldHeroData, m_currentHeroData, m_upgradedHeroData; // as it was, as it is shown, and as it will be

@@ -27,7 +27,6 @@ static RosterData& Roster() { return *PlayerData::GetRoster(); }
 void RosterScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     OnSelectModeCard();
     m_sortPopup->m_sortOrderchangedEvent.Add(this, &RosterScreen::Refresh);
 }

@@ -46,7 +46,6 @@ private:
     engine::Ref<ZT::UIMultiGridTypePopulator> m_gridPopulator;
     engine::Ref<ZT::UIGridPopulator> m_carGridPopulator, m_itemGridPopulator;
     engine::Ref<HeroSortOrderWidget> m_sortPopup; // of heroes and cars
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     eSelectMode m_selectMode = eSelectMode::SELECT_CARD;
     eCardMode m_cardMode = eCardMode::HEROES;
     bool m_listeningForUpdate = false;

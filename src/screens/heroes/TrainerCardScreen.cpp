@@ -10,7 +10,6 @@ void TrainerCardScreen::Awake()
 {
     SingletonFEScreen::Awake();
     m_screen = Get<ZT::FEScreen>();
-    m_dd = Get<ZT::UIDataDictionary>();
 }
 
 void TrainerCardScreen::Init(RosterData::HeroPtr trainer)

@@ -6,7 +6,6 @@
 
 namespace ZT {
 class FEScreen;
-class UIDataDictionary;
 }
 
 class TrainerCardScreen : public ZT::SingletonFEScreen<TrainerCardScreen> {
@@ -23,6 +22,5 @@ public:
 
 private:
     engine::Ref<ZT::FEScreen> m_screen;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     static const bool g_described;
 };

@@ -22,12 +22,6 @@ static int Missing(const ResourceCollection::Item& item) { return item.m_amount 
 static std::string Upper(const char* key) { return engine::Texts::ToUpper(Localization::Get(key)); }
 static void Close() { ZT::SendFlowEvent("ON_BACK", "overlay"); }
 
-void CannotAffordDialog::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void CannotAffordDialog::Init(const ResourceCollection& resources, Callback callback, bool waitForBusyDialog)
 {
     m_resources = resources;

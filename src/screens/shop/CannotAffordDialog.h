@@ -7,9 +7,6 @@
 #include <optional>
 
 class TransactionLogic;
-namespace ZT {
-class UIDataDictionary;
-}
 
 class CannotAffordDialog : public ZT::SingletonFEScreen<CannotAffordDialog> {
 public:
@@ -18,8 +15,6 @@ public:
     void Init(const ResourceCollection& resources, Callback callback, bool waitForBusyDialog);
     void OnYesClicked();
     void OnNoClicked();
-
-    void Awake() override;
 
 private:
     void OnTransitionInStarted();
@@ -30,7 +25,6 @@ private:
     void OnToldOfGems(bool);
     void OnBought(TransactionLogic* logic);
     engine::Task Retry();
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     ResourceCollection m_resources;
     Callback m_callback;
     bool m_waitForBusyDialog = false, m_optionSelected = false, m_isResourceBuyable = false;

@@ -87,7 +87,6 @@ void ShopScreen::Awake()
 {
     SingletonFEScreen::Awake();
     m_screen = Get<ZT::FEScreen>();
-    m_dd = Get<ZT::UIDataDictionary>();
 }
 
 void ShopScreen::OnTransitionInStarted()

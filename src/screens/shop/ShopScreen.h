@@ -35,7 +35,6 @@ private:
     void ShowPacks();
     void SetTab(const std::string& tab);
     engine::Ref<ZT::FEScreen> m_screen;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     bool m_vipDialogOnly = false;
     static const bool g_described;
 };

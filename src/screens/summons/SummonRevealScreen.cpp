@@ -14,7 +14,6 @@ using engine::Value;
 void SummonRevealScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_fsm = GetBelow<engine::Graph>(true);
 }
 

@@ -14,9 +14,6 @@ namespace engine {
 class Graph;
 class Value;
 }
-namespace ZT {
-class UIDataDictionary;
-}
 
 class SummonRevealScreen : public ZT::SingletonFEScreen<SummonRevealScreen> {
 public:
@@ -42,7 +39,6 @@ private:
     engine::Value Describe(const Item& item) const;
     void ShowNextHero(std::string_view eventName);
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::Graph> m_fsm;
     std::shared_ptr<SummonHeroLogic> m_logic;
     std::vector<Item> m_items;       // still to be shown

@@ -27,7 +27,6 @@ static constexpr std::string_view DAILY = "summon_daily";
 void SummonScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_carousel = GetBelow<HeroCarousel>(true);
 }
 

@@ -12,9 +12,6 @@
 
 struct SummonEventDefinition;
 class HeroCarousel;
-namespace ZT {
-class UIDataDictionary;
-}
 
 class SummonScreen : public ZT::SingletonFEScreen<SummonScreen> {
 public:
@@ -47,7 +44,6 @@ private:
 
     bool m_busy = false; // a summon is on its way
     std::string m_summonId;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     eCostType m_singleCost = eCostType::PAID;
     int m_numSummonTokens = 0;
     std::optional<PlayerOffers::SummonEvent> m_summonEvent;

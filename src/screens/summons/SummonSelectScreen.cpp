@@ -20,12 +20,6 @@ using engine::EnumText, engine::Value;
 
 static constexpr std::string_view DAILY = "summon_daily", ELEMENTAL = "summon_elemental", EPIC_CAR = "summon_epic_car";
 
-void SummonSelectScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void SummonSelectScreen::OnTransitionInStarted()
 {
     const PlayerOffers& offers = *PlayerData::GetOffers();

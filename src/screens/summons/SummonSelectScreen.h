@@ -29,8 +29,6 @@ public:
     void OnRightBannerHeroClicked() { ShowHeroCard(m_rightBannerHero); }
     void OnExitScreen();
 
-    void Awake() override;
-
 private:
     using Elements = std::vector<eElement>;
     struct Offer {
@@ -50,7 +48,6 @@ private:
     engine::Ref<ZT::UIBasePopulator> m_summonPopulator;
     engine::Ref<engine::RectTransform> m_viewportRect;
     float m_viewportMarginHotm = 0, m_viewportMarginNoHotm = 0; // above the list
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     std::optional<PlayerOffers::SummonEvent> m_summonEvent;
     std::shared_ptr<const SummonEventDefinition> m_summonEventDef;
     std::string m_leftBannerHero, m_rightBannerHero;

@@ -220,7 +220,6 @@ void EditTeamScreen::InitWarAttackTeam(const WarData::WarPlayer& warOpponent)
 void EditTeamScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_sortPopup->m_sortOrderchangedEvent.Add(this, &EditTeamScreen::RefreshHeroSelectList);
     m_carSortPopup->IsHeroes = false;
     m_carSortPopup->m_sortOrderchangedEvent.Add(this, &EditTeamScreen::RefreshCarSelectList);

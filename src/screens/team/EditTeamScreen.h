@@ -193,7 +193,6 @@ private:
     engine::Ref<HeroSortOrderWidget> m_sortPopup, m_carSortPopup;
 
     eMode m_mode = eMode::ROSTER;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     bool m_missionStarted = false;
     engine::Value m_equippedItemsDict, m_equippedCarsDict; // lists of dictionaries, refilled
     std::vector<TeamPtr> m_teams;

@@ -8,12 +8,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-void RosterFullDialog::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void RosterFullDialog::Init(const std::string& cancelText, engine::Action<> cancelEvent, bool isHeroes)
 {
     m_cancelEvent = std::move(cancelEvent);

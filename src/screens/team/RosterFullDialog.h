@@ -8,9 +8,6 @@
 #include <string>
 
 class TransactionLogic;
-namespace ZT {
-class UIDataDictionary;
-}
 
 class RosterFullDialog : public ZT::SingletonFEScreen<RosterFullDialog> {
 public:
@@ -19,14 +16,11 @@ public:
     void OnBuy();
     void OnDontBuy(); // the flow takes the dialog away
 
-    void Awake() override;
-
 private:
     void Init(const std::string& cancelText, engine::Action<> cancelEvent, bool isHeroes);
     void OnTransitionInStarted();
     void OnCanAfford(bool canAfford);
     void OnBought(TransactionLogic* logic);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     int m_gemCost = 0;
     engine::Action<> m_cancelEvent;
     static const bool g_described;

@@ -1,8 +1,11 @@
 #include "ui/screens/SingletonFEScreen.h"
 #include "foundation/Debug.h"
+#include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 
 namespace ZT {
+
+engine::Ref<UIDataDictionary> DictionaryBeside(const engine::Component& screen) { return screen.Get<UIDataDictionary>(); }
 
 void LoadScreenOf(const engine::Type& type)
 {

@@ -6,12 +6,15 @@
 //     HeroCardScreen::Instance()->Init(hero);
 //     ZT::SendFlowEvent("ON_HERO_CARD");
 //
-// A class with an Awake of its own calls the base's first. Without such a screen there is no instance, and using it throws.
+// What the screen shows goes to m_dd, the dictionary on its object. A class with an Awake of its own calls the base's first. Without such a
+// screen there is no instance, and using it throws.
 #include "engine/core/Type.h"
 #include "engine/core/WorldLocal.h"
 
 namespace ZT {
 
+class UIDataDictionary;
+engine::Ref<UIDataDictionary> DictionaryBeside(const engine::Component& screen);
 void LoadScreenOf(const engine::Type& type);
 void ReportMissingScreen(const engine::Type& type);
 
@@ -23,7 +26,14 @@ public:
         return *g_instance;
     }
     static engine::Ref<T> Loaded() { return *g_instance; } // none while the screen isn't loaded
-    void Awake() override { *g_instance = static_cast<T*>(this); }
+    void Awake() override
+    {
+        *g_instance = static_cast<T*>(this);
+        m_dd = DictionaryBeside(*this);
+    }
+
+protected:
+    engine::Ref<UIDataDictionary> m_dd;
 
 private:
     static inline const engine::WorldLocal<engine::Ref<T>> g_instance;

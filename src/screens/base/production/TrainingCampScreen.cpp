@@ -29,7 +29,6 @@ void TrainingCampScreen::InitScreen(int plotIndex) { *g_plotIndex = plotIndex; }
 void TrainingCampScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_bars = Owner().GetAllBelow<ResourceBarWidget>(true);
 }
 

@@ -14,9 +14,6 @@ class TrainingCampItem;
 namespace engine {
 class ScrollView;
 }
-namespace ZT {
-class UIDataDictionary;
-}
 
 class TrainingCampScreen : public ZT::SingletonFEScreen<TrainingCampScreen> {
 public:
@@ -57,7 +54,6 @@ private:
     void StartResearch(const Level& level);
     void ShowWhatWillBeLeft();
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<ZT::UIMultiGridTypePopulator> m_itemPopulator;
     engine::Ref<engine::ScrollView> m_scroll;
     std::vector<engine::Ref<ResourceBarWidget>> m_bars;

@@ -70,12 +70,6 @@ const bool QuestMissionButton::g_described =
 
 // The quest
 
-void QuestMissionSelectScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<UIDataDictionary>();
-}
-
 void QuestMissionSelectScreen::OnTransitionInStarted()
 {
     const auto quest = PlayerData::GetEvents()->GetQuest(MissionController::Instance()->DistrictIndex);

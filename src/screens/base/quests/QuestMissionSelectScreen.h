@@ -6,9 +6,6 @@
 #include "ui/screens/SingletonFEScreen.h"
 
 struct QuestMissionDefinition;
-namespace ZT {
-class UIDataDictionary;
-}
 
 class QuestMissionButton : public engine::Component, public ZT::IGridPopulatorItem {
 public:
@@ -28,13 +25,10 @@ class QuestMissionSelectScreen : public ZT::SingletonFEScreen<QuestMissionSelect
 public:
     void ShowContent(); // after the cut-scene
 
-    void Awake() override;
-
 private:
     void OnTransitionInStarted();
     void OnTransitionInFinished();
     void ChooseCutscene(const PlayerEvents::Quest& quest, int missions);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<ZT::UIBasePopulator> m_missionPopulator;
     std::string m_cutscene; // to be played first; empty for none
     static const bool g_described;

@@ -5,12 +5,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 
-void OutOfFuelDialog::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void OutOfFuelDialog::Init(PlayerResources::eFuelType fuelType, int targetCost)
 {
     const PlayerResources& resources = *PlayerData::GetResources();

@@ -3,20 +3,13 @@
 #include "player/PlayerResources.h"
 #include "ui/screens/SingletonFEScreen.h"
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class OutOfFuelDialog : public ZT::SingletonFEScreen<OutOfFuelDialog> {
 public:
     void Init(PlayerResources::eFuelType fuelType, int targetCost); // shows itself
     void Next();
     void Back();
 
-    void Awake() override;
-
 private:
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     PlayerResources::eFuelType m_fuelType{};
     eResourceType m_flaskType{};
     static const bool g_described;

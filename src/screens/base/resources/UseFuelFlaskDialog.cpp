@@ -5,12 +5,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 
-void UseFuelFlaskDialog::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void UseFuelFlaskDialog::Init(PlayerResources::eFuelType fuelType)
 {
     const PlayerResources& resources = *PlayerData::GetResources();

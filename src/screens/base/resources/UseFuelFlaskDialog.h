@@ -6,20 +6,13 @@
 #include "player/PlayerResources.h"
 #include "ui/screens/SingletonFEScreen.h"
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class UseFuelFlaskDialog : public ZT::SingletonFEScreen<UseFuelFlaskDialog> {
 public:
     void Init(PlayerResources::eFuelType fuelType);
     void UseFlask();
     void Back();
 
-    void Awake() override;
-
 private:
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     eResourceType m_flaskType = eResourceType::NUM;
     static const bool g_described;
 };

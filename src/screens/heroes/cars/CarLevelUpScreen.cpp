@@ -20,7 +20,6 @@ using engine::Value, ZT::Localization;
 void CarLevelUpScreen::Awake()
 {
     SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
     m_fsm = Get<engine::Graph>();
 }
 

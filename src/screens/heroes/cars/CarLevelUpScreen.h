@@ -34,7 +34,6 @@ private:
     void ShowCost();
     void ShowResource(eResourceType type, const std::string& name);
     void OnCanAfford(bool canAfford);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::Graph> m_fsm;
     ResourceCollection m_cost; // of the next level
     static const bool g_described;

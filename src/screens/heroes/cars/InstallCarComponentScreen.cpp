@@ -11,12 +11,6 @@
 
 using engine::Value;
 
-void InstallCarComponentScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void InstallCarComponentScreen::Init(RosterData::CarPtr car, int slot)
 {
     m_car = std::move(car);

@@ -4,10 +4,6 @@
 #include "player/roster/RosterData.h"
 #include "ui/screens/SingletonFEScreen.h"
 
-namespace ZT {
-class UIDataDictionary;
-}
-
 class InstallCarComponentScreen : public ZT::SingletonFEScreen<InstallCarComponentScreen> {
 public:
     bool IsFree = false; // the next one: a lesson's present
@@ -18,12 +14,9 @@ public:
     void StartInstall();
     void OnBack();
 
-    void Awake() override;
-
 private:
     void ShowSlot(const BuffSlotDefinition& slot);
     void OnCanAfford(bool canAfford);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     RosterData::CarPtr m_car;
     int m_slot = 0;
     eResourceType m_component = eResourceType::NUM;

@@ -16,12 +16,6 @@ using engine::Value;
 
 static EquipmentData& Equipment() { return *PlayerData::GetHeroEquipment(); }
 
-void EquipmentAssignScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void EquipmentAssignScreen::Init(const std::string& heroUid, const std::string& teamId)
 {
     const RosterData& roster = *PlayerData::GetRoster();

@@ -26,8 +26,6 @@ public:
     bool CommitSlots();
     std::string FindTeamMateUsingItems(const Uids& items) const; // the first one; empty when nobody does
 
-    void Awake() override;
-
 private:
     static constexpr int SLOTS = 3; // that are shown
     void OnTransitionInStarted();
@@ -35,7 +33,7 @@ private:
     engine::Value DescribeSlot(int index) const;
     void ShowItems();
     void Swap(const std::string& mateUid, const std::string& itemUid);
-    engine::Ref<ZT::UIDataDictionary> m_dd, m_slotsDD;
+    engine::Ref<ZT::UIDataDictionary> m_slotsDD;
     engine::Ref<ZT::UIGridPopulator> m_itemGrid;
     RosterData::HeroPtr m_heroData;
     Uids m_teamMates;

@@ -15,12 +15,6 @@
 
 using engine::Value;
 
-void EquipmentLevelUpScreen::Awake()
-{
-    SingletonFEScreen::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
-}
-
 void EquipmentLevelUpScreen::Init(EquipmentData::ItemPtr item)
 {
     m_itemData = std::move(item);

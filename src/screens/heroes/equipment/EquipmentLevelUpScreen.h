@@ -19,14 +19,12 @@ public:
     void OnLevelUp();
     void OnExitScreen();
 
-    void Awake() override;
     void Update() override;
 
 private:
     void ShowItems();
     void ShowGains();
     void OnCanAfford(bool canAfford);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<ZT::UIGridPopulator> m_itemPopulator;
     EquipmentData::ItemPtr m_itemData;
     EquipmentData::Items m_equipmentItems; // the player's, as they were when the screen was filled
