@@ -1,6 +1,6 @@
 #include "server/DeviceReport.h"
 #include "app/device/Device.h"
-#include "engine/picture/Picture.h"
+#include "app/device/DeviceSettings.h"
 #include "foundation/text/Locale.h"
 #include "server/http/NetworkUtils.h"
 #include "server/location/GPSController.h"
@@ -14,6 +14,10 @@ void DeviceReport::AddIdentity(const Value& body)
     body.Set("platform", DeviceBase::PLATFORM);
     body.Set("gv", ServerSettings::GameVersion());
     body.Set("lang", ZT::Locale::GetLanguage());
+}
+
+void DeviceReport::AddMacAddress(const Value& body)
+{
     if (const std::string& mac = Device::Instance().GetMacAddress(); !mac.empty()) body.Set("mac", mac);
 }
 
@@ -25,14 +29,16 @@ void DeviceReport::AddPlace(const Value& body)
     body.Set("geo_lon_lat", Value::NewList({lonLat.x, lonLat.y}));
 }
 
-void DeviceReport::AddAll(const Value& body)
+void DeviceReport::AddModel(const Value& body) { body.Set("device_model", Device::Instance().GetDeviceModel()); }
+
+void DeviceReport::AddDevice(const Value& body, bool withModel)
 {
-    AddIdentity(body);
-    body.Set("device_country", ZT::Locale::GetCountry());
+    AddMacAddress(body);
     AddPlace(body);
-    body.Set("screen_width", engine::Picture::Instance().Width());
-    body.Set("screen_height", engine::Picture::Instance().Height());
+    body.Set("screen_width", DeviceSettings::GetOriginalScreenWidth());
+    body.Set("screen_height", DeviceSettings::GetOriginalScreenHeight());
     body.Set("total_ram", Device::Instance().GetTotalRAM());
+    if (withModel) AddModel(body);
     body.Set("gles_ver", Device::Instance().GetGlesVersion());
     if (const std::string& address = NetworkUtils::GetPublicIP(true); !address.empty()) body.Set("ip_address", address);
     body.Set("os_version", Device::Instance().GetOSVersion());

@@ -76,6 +76,7 @@ std::shared_ptr<HttpRequest> ServerController::MakePing() const
     const Value body = Value::NewObject();
     AddServerData(body);
     DeviceReport::AddIdentity(body);
+    DeviceReport::AddMacAddress(body);
     body.Set("sysclock", engine::World::Current().GetClock().RealTime());
 
     auto ping = std::make_shared<HttpRequest>(GetServerURL() + "ping", engine::WriteJson(body));

@@ -1,6 +1,7 @@
 #include "server/buckets/ServerDataBucketController.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "foundation/Assert.h"
 #include "foundation/Debug.h"
 #include "foundation/scene/SigslotController.h"
 #include "gamedata/TableHooks.h"
@@ -84,13 +85,11 @@ void ServerDataBucketController::UnregisterBucketUpdatedCallback(const std::stri
 
 // Pushed commands
 
-static void Complain(std::string_view what, const std::string& json) { Debug::LogErrorCat(what, json); }
-
 // The bucket's id; empty, and complained about, when the command doesn't name one.
 static std::string ReadId(const Value& command, std::string_view complaint, const std::string& json)
 {
     std::string id(command["id"].AsText());
-    if (id.empty()) Complain(complaint, json);
+    if (id.empty()) ZT::Assert::LogError(std::string(complaint) + json);
     return id;
 }
 
@@ -108,7 +107,7 @@ void ServerDataBucketController::SetDataBucket(const std::string& json, Transact
     if (command["data"].IsObject())
         GetOrCreateBucket(id)->SetData(ReadTimeout(command), command["data"]);
     else
-        Complain("Bucket data needs an data field - ", json);
+        ZT::Assert::LogError("Bucket data needs an data field - " + json);
 }
 
 void ServerDataBucketController::UpdateDataBucket(const std::string& json, TransactionLogic*)
@@ -117,7 +116,7 @@ void ServerDataBucketController::UpdateDataBucket(const std::string& json, Trans
     const std::string id = ReadId(command, "Bucket data needs an id field - ", json);
     if (id.empty()) return;
     if (!command["data"].IsObject()) {
-        Complain("Bucket data needs an data field - ", json);
+        ZT::Assert::LogError("Bucket data needs an data field - " + json);
         return;
     }
     const Bucket bucket = GetOrCreateBucket(id);

@@ -1,6 +1,6 @@
 #include "server/buckets/SetVariableScratchFromDataBucket.h"
 #include "engine/core/Describe.h"
-#include "foundation/Debug.h"
+#include "foundation/Assert.h"
 #include "foundation/scene/SigslotController.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/variables/VariableScratch.h"
@@ -38,7 +38,7 @@ void SetVariableScratchFromDataBucket::UpdateScratch()
     Value data = bucket->GetData();
     for (const std::string& step : m_path) {
         data = Value(data[step]);
-        if (!data.IsObject()) return Debug::LogError(fmt::format("Path in Bucket not found. bucket={} path={}", id, step), this);
+        if (!data.IsObject()) return ZT::Assert::LogError(fmt::format("Path in Bucket not found. bucket={} path={}", id, step), this);
     }
     for (const auto [name, value] : data.Entries())
         if (m_variableIds.empty() || std::ranges::count(m_variableIds, name)) scratch->SetVariable(name, value);

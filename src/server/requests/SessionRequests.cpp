@@ -1,18 +1,32 @@
 #include "server/requests/SessionRequests.h"
 #include "app/analytics/Analytics.h"
 #include "app/analytics/AnalyticsTracker.h"
+#include "app/analytics/SessionTracker.h"
 #include "app/device/Device.h"
 #include "foundation/serialiser/DictReader.h"
+#include "foundation/text/Locale.h"
 #include "gamedata/ServerGameParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "server/DeviceReport.h"
 #include "server/ServerController.h"
 
-static void WriteDevice(ZT::DictWriter& writer)
+static void WriteDataVersions(ZT::DictWriter& writer) { ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer); }
+
+static void WriteSecretKey(ZT::DictWriter& writer) { writer.Serialise("secretkey", ServerController::Instance()->GetSecretKey()); }
+
+static void WriteIdentity(ZT::DictWriter& writer)
 {
-    DeviceReport::AddAll(writer.GetHashtable());
-    ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer);
+    DeviceReport::AddIdentity(writer.GetHashtable());
+    writer.Serialise("device_country", ZT::Locale::GetCountry());
+}
+
+static void WriteNewSession(ZT::DictWriter& writer, bool withModel)
+{
+    WriteIdentity(writer);
+    writer.Serialise("emu", Device::Instance().IsEmulator());
+    WriteDataVersions(writer);
+    DeviceReport::AddDevice(writer.GetHashtable(), withModel);
 }
 
 // What both ways into the game answer.
@@ -31,9 +45,8 @@ static void Enter(ZT::DictReader& reader)
 
 void LoginLogic::GetData(ZT::DictWriter& writer)
 {
-    writer.Serialise("secretkey", ServerController::Instance()->GetSecretKey());
-    WriteDevice(writer);
-    writer.Serialise("device_model", Device::Instance().GetDeviceModel());
+    WriteSecretKey(writer);
+    WriteNewSession(writer, true);
 }
 
 bool LoginLogic::HandleResponse(const std::string& json)
@@ -52,12 +65,13 @@ bool LoginLogic::HandleResponse(const std::string& json)
     return true;
 }
 
-void CreateAccountLogic::GetData(ZT::DictWriter& writer) { WriteDevice(writer); }
+void CreateAccountLogic::GetData(ZT::DictWriter& writer) { WriteNewSession(writer, false); }
 
 bool CreateAccountLogic::HandleResponse(const std::string& json)
 {
     ZT::DictReader reader(json);
-    Analytics::Log("account_created", engine::Value::NewObject({{"referrer", ""}}));
+    const auto sessions = ZT::SessionTracker::Instance();
+    Analytics::Log("account_created", engine::Value::NewObject({{"referrer", sessions ? sessions->Referrer() : ""}}));
     Enter(reader);
     return true;
 }
@@ -103,11 +117,12 @@ bool PlayerLevelUpLogic::HandleResponse(const std::string&)
 
 void ResumeGameLogic::GetData(ZT::DictWriter& writer)
 {
-    writer.Serialise("secretkey", ServerController::Instance()->GetSecretKey());
-    WriteDevice(writer);
-    writer.Serialise("device_model", Device::Instance().GetDeviceModel());
+    WriteSecretKey(writer);
+    WriteIdentity(writer);
+    DeviceReport::AddDevice(writer.GetHashtable(), true);
     writer.Serialise("pause_time", m_pauseTime);
     writer.Serialise("game_state", m_gameState);
+    WriteDataVersions(writer);
 }
 
 bool ResumeGameLogic::HandleResponse(const std::string& json)
@@ -122,8 +137,8 @@ bool ResumeGameLogic::HandleResponse(const std::string& json)
 void GetGameParamsLogic::GetData(ZT::DictWriter& writer)
 {
     DeviceReport::AddIdentity(writer.GetHashtable());
-    ServerGameParams::Instance()->SerialiseDataVersions("data_versions", writer);
-    writer.Serialise("device_model", Device::Instance().GetDeviceModel());
+    WriteDataVersions(writer);
+    DeviceReport::AddModel(writer.GetHashtable());
     DeviceReport::AddPlace(writer.GetHashtable());
 }
 
