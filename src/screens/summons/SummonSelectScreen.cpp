@@ -119,6 +119,8 @@ void SummonSelectScreen::ChooseShowcase(const Value& entry, const std::string& s
     const auto isStandard = [](const auto& hero) { return hero->m_summonTypes == "std"; };
     if (!std::ranges::all_of(heroes, isStandard)) std::erase_if(heroes, isStandard);
     entry.Set("show_hero", !heroes.empty());
+    const auto summon = SummonParams::Instance()->GetSummonDef(summonId);
+    entry.Set("brings_cars", !heroes.empty() && summon && !summon->m_carScores.empty()); // shown beside the hero
     if (const auto hero = ZT::ListExtensions::PopRandomElement(heroes)) {
         entry.Set("image", hero->m_id);
         const auto car = CarParams::Instance()->GetIdealCarMatch(*hero);
