@@ -5,9 +5,10 @@
 #include "engine/device/Machine.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
+#include "engine/storage/Settings.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/text/Locale.h"
-#include "server/BIWorker.h"
+#include "server/bi/BIWorker.h"
 #include "server/ServerController.h"
 #include "server/ServerSettings.h"
 #include "server/ServerTime.h"
@@ -37,6 +38,15 @@ engine::Task AnalyticsTracker::Begin()
     co_await Until([this] { return HasAuth(); });
     CheckForCrash(lastNonce);
     KeepExit(Value(GetSessionTimestamp()).ToText());
+}
+
+void AnalyticsTracker::Init()
+{
+    const engine::Settings& settings = engine::Settings::Current();
+    const std::string host = settings.Get("bi_host"), token = settings.Get("bi_app_token");
+    if (host.empty() || token.empty()) return;
+    m_worker = &Owner().Add<BIWorker>();
+    m_worker->Init(ServerSettings::DevToken(), token, host, true);
 }
 
 void AnalyticsTracker::KeepExit(const std::string& session) const { Preferences::Current().SetText(EXIT, session); }
@@ -101,32 +111,30 @@ Value AnalyticsTracker::GetParamsDictionary() const
 
 void AnalyticsTracker::LogEvent(std::string_view eventName, const Value& parameters)
 {
-    Get<BIWorker>()->track(eventName, parameters.IsNull() ? GetParamsDictionary() : parameters);
+    if (m_worker) m_worker->track(eventName, parameters.IsNull() ? GetParamsDictionary() : parameters);
 }
 
-void AnalyticsTracker::AddBaseParam(std::string_view key, const Value& value) { Get<BIWorker>()->AddBaseParam(key, value); }
+void AnalyticsTracker::AddBaseParam(std::string_view key, const Value& value)
+{
+    if (m_worker) m_worker->AddBaseParam(key, value);
+}
 
 void AnalyticsTracker::NewInstall(const std::string& referrer)
 {
+    if (!m_worker) return;
     DeviceBase& device = Device::Instance();
     const Value facts = GetParamsDictionary();
-    facts.Set("user_action", "Installed");
-    facts.Set("p_id", PLATFORM_ID);
-    facts.Set("p_uid", device.GetDeviceID());
     facts.Set("referrer", referrer);
     facts.Set("total_ram", device.GetTotalRAM());
     facts.Set("screen_width", engine::Picture::Instance().Width());
     facts.Set("screen_height", engine::Picture::Instance().Height());
     facts.Set("device_performance", engine::EnumText(device.GetDevicePerformance()));
-    LogEvent("Install", facts);
+    m_worker->install("Installed", PLATFORM_ID, device.GetDeviceID(), facts);
 }
 
 void AnalyticsTracker::StartSession()
 {
-    const Value facts = GetParamsDictionary();
-    facts.Set("user_action", "Started");
-    facts.Set("p_id", PLATFORM_ID);
-    LogEvent("Session", facts);
+    if (m_worker) m_worker->session("Started", PLATFORM_ID, GetParamsDictionary());
 }
 
 // The player's path
@@ -192,6 +200,7 @@ double ServerAnalyticsTracker::GetTimestamp() const
 
 void ServerAnalyticsTracker::Init()
 {
+    AnalyticsTracker::Init();
     AddBaseParam("srv_loc", "PRODUCTION");
     AddBaseParam("gv", ServerSettings::GameVersion());
     AddBaseParam("srv_api", ServerSettings::ServerAPIVersion());
@@ -202,10 +211,7 @@ void ServerAnalyticsTracker::Init()
 Value ServerAnalyticsTracker::GetBaseParamsDictionary() const
 {
     const Value parameters = AnalyticsTracker::GetBaseParamsDictionary();
-    if (const auto server = ServerController::Instance()) {
-        parameters.Set("PlayerID", server->GetPlayerId());
-        parameters.Set("authToken", server->GetAuthToken());
-    }
+    if (const auto server = ServerController::Instance()) parameters.Set("PlayerID", server->GetPlayerId());
     return parameters;
 }
 
@@ -223,5 +229,5 @@ void ServerAnalyticsTracker::SetUserPathLoggingParams(const std::string& json, T
     reader.Serialise("bi", m_userPathBI);
 }
 
-const bool AnalyticsTracker::g_described = engine::Describe<AnalyticsTracker>("AnalyticsTracker").Requires<BIWorker>();
+const bool AnalyticsTracker::g_described = engine::Describe<AnalyticsTracker>("AnalyticsTracker");
 const bool ServerAnalyticsTracker::g_described = engine::Describe<ServerAnalyticsTracker>("ServerAnalyticsTracker");

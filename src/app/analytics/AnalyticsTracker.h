@@ -1,6 +1,6 @@
 #pragma once
-// Makes the records of what players do and hands them to the BI worker, which is added to its object. The one that the game uses is
-// ServerAnalyticsTracker: who plays, and by which clock, it asks the server's session.
+// Makes the records of what players do and hands them to the BI worker, when the settings name a host that collects them. The one that the game
+// uses is ServerAnalyticsTracker: who plays, and by which clock, it asks the server's session.
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+class BIWorker;
 class TransactionLogic;
 namespace ZT {
 class DictSerialiser;
@@ -48,7 +49,7 @@ public:
     void OnApplicationQuit() override;
 
 protected:
-    virtual void Init() {}
+    virtual void Init();
     bool m_userPathBI = false;
     std::vector<UserPathRule> m_userPathRules;
 
@@ -56,6 +57,7 @@ private:
     engine::Task Begin();
     void CheckForCrash(int lastNonce);
     void KeepExit(const std::string& session) const; // empty: the game ended, or sleeps, as it should
+    engine::Ref<BIWorker> m_worker;                  // none while nobody collects
     double m_sessionTimestamp = 0;
     static const bool g_described;
 };

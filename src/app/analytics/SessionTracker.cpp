@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
+#include "server/location/GPSController.h"
 #include "server/requests/SessionRequests.h"
 
 namespace ZT {
@@ -28,6 +29,8 @@ engine::Task SessionTracker::Begin()
     co_await Until([] {
         return AnalyticsTracker::Instance() && !AnalyticsTracker::Instance()->IsInitialising() && AnalyticsTracker::Instance()->HasAuth();
     });
+    co_await Until(
+        [] { return !GPSController::Instance() || GPSController::Instance()->GetStatus() > GPSController::eStatus::INITIALISING; });
     m_isReady = true;
     StartSession();
     if (Preferences::Current().Has(INSTALLED)) co_return;
