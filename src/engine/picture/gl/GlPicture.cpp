@@ -62,6 +62,7 @@ void GlPicture::SetQuality(const Quality& quality)
 
 void GlPicture::DrawFrame()
 {
+    if (Window() && World::Current().IsPaused()) return; // nobody sees it
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
     const bool isSameSize = m_screen.Width() == m_width && m_screen.Height() == m_height;
     if (m_isOnlyCaptured || (AreLayersAtRest() && isSameSize))
