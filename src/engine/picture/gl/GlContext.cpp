@@ -33,6 +33,10 @@ public:
     WindowContext(const char* title, int width, int height)
     {
         if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+        if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy") {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO); // it would run where nobody sees it
+            throw std::runtime_error("The display can't be reached, so no window can open. Is DISPLAY right?");
+        }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
