@@ -3,13 +3,10 @@
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "engine/storage/PlayerFolder.h"
 #include "engine/ui/graphics/Label.h"
 #include "engine/ui/widgets/Slider.h"
 #include "foundation/text/Localization.h"
 #include <cmath>
-
-static constexpr double PATIENCE = 4; // seconds that a load may take before anybody asks why
 
 void LoadingProgress::OnEnable()
 {
@@ -22,23 +19,11 @@ void LoadingProgress::OnEnable()
     constexpr int HINTS = 10;
     m_hint->SetKey(isBooting ? "TEXT_GoodEvening"
                              : "TEXT_MissionHintRR_" + std::to_string(engine::World::Current().GetRandom().Range(0, HINTS)));
-    m_nextLook = engine::World::Current().GetClock().RealTime() + PATIENCE;
     Update();
-}
-
-// A game that can't keep anything gets no further than this.
-void LoadingProgress::LookWhatHoldsItUp()
-{
-    const double now = engine::World::Current().GetClock().RealTime();
-    if (now < m_nextLook) return;
-    m_nextLook = now + PATIENCE;
-    if (const std::string fault = engine::WhyNothingIsKept(); !fault.empty())
-        m_hint->SetText(ZT::Localization::Format("TEXT_NothingIsKept", fault));
 }
 
 void LoadingProgress::Update()
 {
-    LookWhatHoldsItUp();
     constexpr float SPEED = 4; // whole bars a second
     const float done = std::min(1.f, float(LoadTimeTracker::StepsSoFar() - m_stepsBefore) / float(m_steps));
     const float step = SPEED * engine::World::Current().GetClock().UnscaledDeltaTime();

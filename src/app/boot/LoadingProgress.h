@@ -15,10 +15,8 @@ public:
 
 private:
     void Show(float part);
-    void LookWhatHoldsItUp();
     engine::Ref<engine::Slider> m_bar;
     engine::Ref<engine::Label> m_percent, m_hint;
     int m_stepsBefore = 0, m_steps = 1;
-    double m_nextLook = 0; // real time
     static const bool g_described;
 };

@@ -1,7 +1,9 @@
 #include "ui/connection/ConnectionIssuesScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/storage/PlayerFolder.h"
 #include "engine/ui/graphics/Label.h"
+#include "foundation/text/Localization.h"
 
 using eConnectivityState = ServerController::eConnectivityState;
 
@@ -12,6 +14,7 @@ void ConnectionIssuesScreen::Awake() { m_message = GetBelow<engine::Label>(true)
 void ConnectionIssuesScreen::OnTransitionInStarted()
 {
     m_connectionState = eConnectivityState::UNINITIALISED;
+    m_whyNothingIsKept = engine::WhyNothingIsKept();
     OnUpdateCurrent();
 }
 
@@ -23,7 +26,12 @@ void ConnectionIssuesScreen::OnUpdateCurrent()
     if (state == eConnectivityState::FAILED_TO_CONNECT_TO_SERVER || state == eConnectivityState::NO_INTERNET_CONNECTION)
         m_connectionState = state;
     switch (m_connectionState) {
-    case eConnectivityState::FAILED_TO_CONNECT_TO_SERVER: m_message->SetKey("TEXT_Server_Down_For_Maintenance"); break;
+    case eConnectivityState::FAILED_TO_CONNECT_TO_SERVER:
+        if (m_whyNothingIsKept.empty())
+            m_message->SetKey("TEXT_Server_Down_For_Maintenance");
+        else
+            m_message->SetText(ZT::Localization::Format("TEXT_NothingIsKept", m_whyNothingIsKept));
+        break;
     case eConnectivityState::NO_INTERNET_CONNECTION: m_message->SetKey("TEXT_No_Internet_Connection"); break;
     default: m_message->SetText("");
     }
@@ -31,6 +39,7 @@ void ConnectionIssuesScreen::OnUpdateCurrent()
     if (isTesting) return;
     m_wait -= engine::World::Current().DeltaTime();
     if (m_wait >= 0) return;
+    m_whyNothingIsKept = engine::WhyNothingIsKept();
     server.TestConnection();
     m_wait = TEST_PAUSE;
 }

@@ -18,5 +18,6 @@ private:
     engine::Ref<engine::Label> m_message;
     float m_wait = 0; // seconds until the next test
     ServerController::eConnectivityState m_connectionState = ServerController::eConnectivityState::UNINITIALISED; // the last failure
+    std::string m_whyNothingIsKept; // a full disk, which the game's own server waits for
     static const bool g_described;
 };
