@@ -3,25 +3,16 @@
 #include "engine/core/World.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/PlayerData.h"
-#include "player/roster/RosterData.h"
+#include "screens/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-// Somebody in no team has time to teach.
-static bool HasTeacher()
-{
-    const RosterData& roster = *PlayerData::GetRoster();
-    return std::ranges::any_of(roster.GetHeroes(), [&](const auto& hero) {
-        return !roster.IsLocked(*hero) && roster.GetFirstTeamIdContainingHero(hero->m_id).empty();
-    });
-}
-
 void MissionFailedTipsDialog::OnTransitionInStarted()
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
     const int hints = std::max(ClientTweakParams::Instance()->m_numMissionHints, 1);
-    dd.SetVariable("hint", fmt::format("TEXT_MissionHintRR_{}", engine::World::Current().GetRandom().Range(0, hints)));
-    dd.SetVariable("can_level_up", HasTeacher());
+    m_dd->SetVariable("hint", fmt::format("TEXT_MissionHintRR_{}", engine::World::Current().GetRandom().Range(0, hints)));
+    m_dd->SetVariable("can_level_up", std::ranges::any_of(PlayerData::GetRoster()->GetHeroes(),
+                                                          [](const auto& hero) { return HeroLevelUpScreen::CanTeach(*hero); }));
 }
 
 void MissionFailedTipsDialog::OnBack() { ZT::SendFlowEvent("ON_BACK"); }

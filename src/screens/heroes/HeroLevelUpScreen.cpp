@@ -82,21 +82,20 @@ HeroLevelUpScreen::eHeroState HeroLevelUpScreen::GetHeroState(int index) const {
 
 bool HeroLevelUpScreen::IsCapped() const { return m_willBeMaxLevel && (!m_heroData->IsMaxAscension() || m_heroData->IsMaxSpecialSkill()); }
 
+std::optional<HeroLevelUpScreen::eHeroState> HeroLevelUpScreen::WhatKeeps(const RosterData::Hero& hero)
+{
+    if (!Roster().GetTeamString(hero.m_id).empty()) return eHeroState::IN_TEAM;
+    const auto warPlayer = PlayerData::GetClanData()->GetWarData().GetLocalWarPlayer();
+    if (warPlayer && warPlayer->ContainsHero(hero.m_id)) return eHeroState::IN_WAR_TEAM;
+    return Roster().IsLocked(hero) ? std::optional(eHeroState::LOCKED) : std::nullopt;
+}
+
 HeroLevelUpScreen::eHeroState HeroLevelUpScreen::FindState(const RosterData::HeroPtr& hero) const
 {
-    if (!Roster().GetTeamString(hero->m_id).empty()) return eHeroState::IN_TEAM;
-    const auto warPlayer = PlayerData::GetClanData()->GetWarData().GetLocalWarPlayer();
-    if (warPlayer && warPlayer->ContainsHero(hero->m_id)) return eHeroState::IN_WAR_TEAM;
-    if (Roster().IsLocked(*hero)) return eHeroState::LOCKED;
+    if (const auto kept = WhatKeeps(*hero)) return *kept;
     if (IsSelected(hero)) return eHeroState::SELECTED;
     if (m_selectedHeroes.size() >= MAX_FEEDERS) return eHeroState::MAX_FEEDERS;
     return IsCapped() ? eHeroState::MAX_LEVEL : eHeroState::AVAILABLE;
-}
-
-bool HeroLevelUpScreen::CanTeach(const RosterData::HeroPtr& hero) const
-{
-    const eHeroState state = FindState(hero);
-    return state != eHeroState::IN_TEAM && state != eHeroState::IN_WAR_TEAM && state != eHeroState::LOCKED;
 }
 
 void HeroLevelUpScreen::RefreshHeroList()
@@ -104,7 +103,7 @@ void HeroLevelUpScreen::RefreshHeroList()
     if (!m_heroData) return;
     RosterHeroes = Roster().GetAllHeroes(m_sortPopup->SortOrder);
     std::erase_if(RosterHeroes, [this](const RosterData::HeroPtr& hero) { return hero->m_id == m_heroData->m_id; });
-    std::ranges::stable_partition(RosterHeroes, [this](const RosterData::HeroPtr& hero) { return CanTeach(hero); });
+    std::ranges::stable_partition(RosterHeroes, [](const RosterData::HeroPtr& hero) { return CanTeach(*hero); });
     std::erase_if(m_selectedHeroes, [](const RosterData::HeroPtr& hero) { return !Roster().IsInRoster(hero.get()); });
     m_heroDicts = Value::NewListFor(RosterHeroes.size());
     for (const RosterData::HeroPtr& hero : RosterHeroes) m_heroDicts.Add(Describe(hero));
@@ -115,7 +114,7 @@ void HeroLevelUpScreen::RefreshHeroList()
 // What can be done next: choose, go, or call somebody who could teach.
 void HeroLevelUpScreen::ShowLesson()
 {
-    const bool isAnybodyFree = !RosterHeroes.empty() && CanTeach(RosterHeroes.front()); // they come first
+    const bool isAnybodyFree = !RosterHeroes.empty() && CanTeach(*RosterHeroes.front()); // they come first
     m_dd->SetVariable("lesson", !m_selectedHeroes.empty() ? "GO" : isAnybodyFree ? "CHOOSE" : "NOBODY");
 }
 

@@ -27,6 +27,7 @@ public:
     eHeroState GetHeroState(int index) const;
     static int GetSpecialIncreaseChance(const RosterData::Hero& hero, const RosterData::Heroes& feeders); // percent, may be above 100
     static int GetFeederXp(const RosterData::Hero& hero, const RosterData::Heroes& feeders);
+    static bool CanTeach(const RosterData::Hero& hero) { return !WhatKeeps(hero); }
     // How likely a better special is, and what the clan's buffs add to that and to the experience.
     static void ShowChances(ZT::UIDataDictionary& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders, bool hasXpBuff,
                             bool hasSpecialChanceBuff);
@@ -38,8 +39,8 @@ private:
     void OnTransitionInStarted();
     void RefreshHeroList();
     engine::Value Describe(const RosterData::HeroPtr& hero) const;
+    static std::optional<eHeroState> WhatKeeps(const RosterData::Hero& hero); // in the crew, whoever is taught
     eHeroState FindState(const RosterData::HeroPtr& hero) const;
-    bool CanTeach(const RosterData::HeroPtr& hero) const; // no team needs him
     void UpdateStates();
     void ShowLesson();
     void ShowGains();
