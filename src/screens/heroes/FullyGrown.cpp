@@ -16,6 +16,20 @@ RosterData::HeroPtr FullyGrownHero(const std::string& id)
     return hero;
 }
 
+RosterData::HeroPtr HeroAtLevel(const std::string& id, int level, int ascension, int specialSkill)
+{
+    const auto definition = HeroParams::Instance()->GetHeroDef(id);
+    if (!definition) return {};
+    const auto growth = LevelingParams::Instance()->GetRarityDef(definition->m_rarity);
+    const auto hero = std::make_shared<RosterHero>();
+    hero->m_defId = id;
+    hero->m_specialSkillLevel = std::max(0, specialSkill);
+    hero->m_ascension = std::clamp(ascension, 0, growth->GetMaxAscension());
+    const auto& steps = growth->GetXpLevelGraph(hero->m_ascension).m_keyFrames;
+    for (size_t i = 0; i < std::min(size_t(std::max(0, level)), steps.size()); ++i) hero->m_xp += int(steps[i].m_value);
+    return hero;
+}
+
 RosterData::CarPtr FullyGrownCar(const std::string& id)
 {
     const auto definition = CarParams::Instance()->GetCarDef(id);

@@ -4,8 +4,8 @@
 #include "engine/core/WorldLocal.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/shop/OfferParams.h"
+#include "screens/heroes/FullyGrown.h"
 #include "screens/heroes/HeroCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -51,20 +51,6 @@ void OffersScreen::OnTransitionInStarted()
     if (m_hero && m_car) ShowBoth();
 }
 
-static RosterData::HeroPtr MakeHero(const OfferItem& item)
-{
-    const auto definition = HeroParams::Instance()->GetHeroDef(item.m_type);
-    if (!definition) return {};
-    const auto hero = std::make_shared<RosterHero>();
-    hero->m_defId = item.m_type;
-    if (item.m_level < 0) return hero;
-    hero->m_specialSkillLevel = item.m_specialSkillLevel;
-    hero->m_ascension = item.m_ascension;
-    const auto& levels = LevelingParams::Instance()->GetRarityDef(definition->m_rarity)->GetXpLevelGraph(item.m_ascension).m_keyFrames;
-    for (size_t level = 0; level < std::min(size_t(item.m_level), levels.size()); ++level) hero->m_xp += int(levels[level].m_value);
-    return hero;
-}
-
 static RosterData::CarPtr MakeCar(const OfferItem& item)
 {
     if (!CarParams::Instance()->GetCarDef(item.m_type)) return {};
@@ -78,7 +64,7 @@ void OffersScreen::FindPreviews(const OfferDefinition& definition)
     m_hero = {};
     m_car = {};
     for (const OfferItem& item : definition.m_items) {
-        if (!m_hero) m_hero = MakeHero(item);
+        if (!m_hero) m_hero = HeroAtLevel(item.m_type, item.m_level, item.m_ascension, item.m_specialSkillLevel);
         if (!m_car) m_car = MakeCar(item);
     }
 }

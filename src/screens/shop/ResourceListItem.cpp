@@ -5,7 +5,6 @@
 #include "gamedata/heroes/CarLevelDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "gamedata/shop/OfferDefinition.h"
 #include "screens/base/resources/ResourceCardScreen.h"
@@ -81,19 +80,6 @@ void ResourceListItem::Show(bool isItem, int stars, const std::string& info, con
 
 // The card
 
-static std::shared_ptr<RosterHero> MakeHero(const HeroDefinition& definition, int level, int ascension, int special)
-{
-    if (level < 0) return FullyGrownHero(definition.m_id);
-    const auto hero = std::make_shared<RosterHero>();
-    hero->m_defId = definition.m_id;
-    const auto growth = LevelingParams::Instance()->GetRarityDef(definition.m_rarity);
-    hero->m_specialSkillLevel = std::max(0, special);
-    hero->m_ascension = std::clamp(ascension, 0, growth->GetMaxAscension());
-    const auto& steps = growth->GetXpLevelGraph(hero->m_ascension).m_keyFrames;
-    for (size_t i = 0; i < std::min(size_t(level), steps.size()); ++i) hero->m_xp += int(steps[i].m_value);
-    return hero;
-}
-
 void ResourceListItem::OnShowInfo(engine::Ref<PopupDescriptionWidget> popup)
 {
     if (!m_hasInfo) return;
@@ -104,7 +90,8 @@ void ResourceListItem::OnShowInfo(engine::Ref<PopupDescriptionWidget> popup)
 
 void ResourceListItem::ShowHeroOrCar() const
 {
-    const auto hero = m_hero ? MakeHero(*m_hero, m_level, m_ascension, m_special) : nullptr;
+    RosterData::HeroPtr hero;
+    if (m_hero) hero = m_level < 0 ? FullyGrownHero(m_hero->m_id) : HeroAtLevel(m_hero->m_id, m_level, m_ascension, m_special);
     if (m_hero && m_hero->IsTrainer()) {
         TrainerCardScreen::Instance()->Init(hero);
         return SendFlowEvent("ON_TRAINER_CARD", "overlay");
