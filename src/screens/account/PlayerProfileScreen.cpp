@@ -73,10 +73,7 @@ void PlayerProfileScreen::ShowDeeds()
     const PlayerStats& stats = *PlayerData::GetStats();
     const RosterData& roster = *PlayerData::GetRoster();
     m_dd->SetVariable("enemies_killed", stats.EnemiesKilled());
-    int power = 0;
-    for (const auto& hero : roster.GetAttackTeam(RosterData::eAttackTeam::RAID))
-        if (hero) power += hero->GetPower();
-    m_dd->SetVariable("team_power", power);
+    m_dd->SetVariable("team_power", RosterData::GetTeamPower(roster.GetAttackTeam(RosterData::eAttackTeam::RAID), {}));
     m_dd->SetVariable("raid_wins", stats.RaidsWon());
     m_dd->SetVariable("heists_completed", stats.TitansCompleted());
     m_dd->SetVariable("campaign_progress", CampaignProgress());

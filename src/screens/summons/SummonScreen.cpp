@@ -1,6 +1,7 @@
 #include "screens/summons/SummonScreen.h"
 #include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
+#include "battle/board/Cell.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
@@ -262,8 +263,7 @@ void SummonScreen::LogSummonToBI(const std::string& summonId, int numSummons, eC
         };
         using enum eRarity;
         add(std::initializer_list<eRarity>{Common, Uncommon, Rare, Epic, Legendary}, [](const auto& item) { return item.GetRarity(); });
-        using enum eElement;
-        add(std::initializer_list<eElement>{Red, Green, Blue, Purple, Yellow}, [](const auto& item) { return item.GetElement(); });
+        add(Cell::ALL_COLOURS, [](const auto& item) { return item.GetElement(); });
     };
     count("heroes_", heroes);
     count("cars_", cars);

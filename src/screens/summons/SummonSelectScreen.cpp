@@ -1,4 +1,5 @@
 #include "screens/summons/SummonSelectScreen.h"
+#include "battle/board/Cell.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/lists/ListExtensions.h"
@@ -35,8 +36,7 @@ void SummonSelectScreen::OnTransitionInStarted()
     m_viewportRect->SetOffsets(viewport.OffsetMin(), {viewport.OffsetMax().x, -margin});
 
     const Value summons = Value::NewList();
-    using enum eElement;
-    Elements elements = {Red, Green, Blue, Purple, Yellow};
+    Elements elements(Cell::ALL_COLOURS.begin(), Cell::ALL_COLOURS.end());
     if (m_summonEvent)
         AddEvent(summons, elements);
     else

@@ -31,8 +31,7 @@ static eCarState StateOf(const RosterCar& car)
 {
     const RosterData& roster = *PlayerData::GetRoster();
     const auto soldier = PlayerData::GetClanData()->GetWarData().GetLocalWarPlayer();
-    if (soldier && std::ranges::any_of(soldier->m_cars, [&](const auto& one) { return one && one->m_id == car.m_id; }))
-        return eCarState::InWarTeam;
+    if (soldier && soldier->ContainsCar(car.m_id)) return eCarState::InWarTeam;
     if (!roster.GetTeamString(car).empty()) return eCarState::InTeam;
     return roster.IsLocked(car) ? eCarState::Locked : eCarState::Available;
 }
