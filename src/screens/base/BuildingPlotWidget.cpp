@@ -9,7 +9,7 @@
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildPrice.h"
-#include "server/ServerTime.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Ref, engine::SceneObject;
@@ -18,10 +18,6 @@ static constexpr double FARM_CLOSED_TIME = 300; // seconds after it was emptied
 static constexpr double FARM_CHECK_TIME = 30;
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
-static auto ServerTimeIs(double time)
-{
-    return engine::Until([time] { return Now() >= time; });
-}
 
 void BuildingPlotWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
 
@@ -122,10 +118,10 @@ engine::Task BuildingPlotWidget::WatchFarm(std::shared_ptr<FarmBuildingData> far
     m_dd->SetVariable("is_full", false);
     m_dd->SetVariable("can_collect", false);
     if (!farm->IsBuilt()) co_return;
-    co_await ServerTimeIs(farm->FarmStartTime() + FARM_CLOSED_TIME);
-    while (farm->GetFarmedAmount() <= 0) co_await ServerTimeIs(Now() + FARM_CHECK_TIME);
+    co_await ServerTimeAfter(farm->FarmStartTime() + FARM_CLOSED_TIME);
+    while (farm->GetFarmedAmount() <= 0) co_await ServerTimeAfter(Now() + FARM_CHECK_TIME);
     m_dd->SetVariable("can_collect", !PlayerData::GetBase()->HideCollectAndUpgrade);
-    co_await ServerTimeIs(Now() + double(farm->GetTimeUntilFull()));
+    co_await ServerTimeAfter(Now() + double(farm->GetTimeUntilFull()));
     m_dd->SetVariable("is_full", true);
 }
 
@@ -153,7 +149,7 @@ engine::Task BuildingPlotWidget::WatchTraining(std::shared_ptr<ResearchCraftingB
         m_dd->SetVariable("max_train_time", camp->GetLevelDefinition(camp->TrainLevel())->m_trainingTime);
         m_dd->SetVariable("collect_time", camp->GetNextCollectTime());
         co_await engine::NextFrame();
-        co_await ServerTimeIs(camp->GetNextCollectTime());
+        co_await ServerTimeAfter(camp->GetNextCollectTime());
     }
     m_dd->SetVariable("can_collect", camp->IsReadyToCollect());
     m_dd->SetVariable("training_state", "INACTIVE");

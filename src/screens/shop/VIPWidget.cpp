@@ -4,9 +4,9 @@
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "screens/base/BaseWidgetManager.h"
-#include "screens/shop/gifts/ServerTimeWait.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/requests/ShopRequests.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
-#include "screens/shop/gifts/ServerTimeWait.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

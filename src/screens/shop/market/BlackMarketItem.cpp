@@ -6,8 +6,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
-#include "screens/shop/gifts/ServerTimeWait.h"
 #include "screens/shop/market/BlackMarketConfirmationDialog.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -6,9 +6,9 @@
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/shop/gifts/ServerTimeWait.h"
 #include "screens/shop/market/BlackMarketItem.h"
 #include "server/requests/ShopRequests.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Value;

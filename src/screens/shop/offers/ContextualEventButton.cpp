@@ -5,8 +5,8 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
-#include "screens/shop/gifts/ServerTimeWait.h"
 #include "server/http/HttpUtils.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
