@@ -1,6 +1,7 @@
 #include "engine/ui/widgets/Notice.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/input/Input.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/graphics/Label.h"
 
@@ -23,6 +24,7 @@ void Notice::Show(std::string text)
 
 void Notice::Update()
 {
+    if (Input::Instance().WentDown(eMouse::Left)) m_start = std::min(m_start, World::Current().GetClock().UnscaledTime() - LENGTH + FADE);
     const auto age = float(World::Current().GetClock().UnscaledTime() - m_start);
     Get<CanvasGroup>()->SetAlpha(std::clamp((LENGTH - age) / FADE, 0.0f, 1.0f));
     if (age >= LENGTH) World::Current().Destroy(Owner());

@@ -1,5 +1,5 @@
 #pragma once
-// A short text over everything for a moment, which nobody has to answer. A new one takes the place of the one before.
+// A short text over everything for a moment, which nobody has to answer. The next press ends it, and a new one takes its place.
 #include "engine/core/Component.h"
 
 namespace engine {
