@@ -5,6 +5,7 @@
 #include "platform/clients/IProductAnalytics.h"
 #include "platform/core/OrvaneCore.h"
 #include "platform/privacy/UserDetails.h"
+#include "platform/support/OrvaneGiftCodes.h"
 #include <gtest/gtest.h>
 
 using engine::Value, engine::World;
@@ -235,6 +236,22 @@ TEST_F(AnalyticsServices, ValuesFromAfarReachWhatContentMaySet)
     EXPECT_EQ(gauge.m_level, 12);
     EXPECT_TRUE(gauge.m_isOn);
     EXPECT_EQ(gauge.m_text + gauge.m_secret, "ts");
+}
+
+TEST_F(AnalyticsServices, GiftCodesFromAfarAreRedeemedOnce)
+{
+    m_suite->m_afar = {{"GiftCode0_Code", "RACE"}, {"GiftCode0_Gift", "car"},     {"GiftCode3_Code", "race"},
+                       {"GiftCode3_Gift", "gems"}, {"GiftCode3_Active", "False"}, {"GiftCode9_Code", "NOTHING"}};
+    OrvaneGiftCodes& codes = *OrvaneGiftCodes::Create();
+    Step(3);
+    std::string gifts;
+    OrvaneGiftCodes::GiftCodeRedeemed->Add([&](const std::string& code, const std::string& gift) {
+        gifts += gift;
+        EXPECT_FALSE(codes.RedeemGiftCode(code)) << "not even by who hears of it";
+    });
+    EXPECT_TRUE(codes.RedeemGiftCode("RACE"));
+    for (const char* refused : {"RACE", "race", "NOTHING", "unknown"}) EXPECT_FALSE(codes.RedeemGiftCode(refused)) << refused;
+    EXPECT_EQ(gifts, "car");
 }
 
 TEST_F(AnalyticsServices, PayloadsAddWhatComponentsTell)

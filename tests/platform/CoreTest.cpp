@@ -1,7 +1,9 @@
 #include "engine/core/Describe.h"
+#include "engine/net/HttpClient.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "platform/clients/INativeDialogs.h"
+#include "platform/cloud/OrvaneCloudServices.h"
 #include "platform/core/OrvaneCore.h"
 #include "platform/core/OrvaneSystem.h"
 #include "platform/device/CrossPromo.h"
@@ -21,6 +23,12 @@ public:
     static const bool g_described;
 };
 const bool Service::g_described = engine::Describe<Service>("CoreTest.Service");
+
+class Scores : public OrvaneCloudServices<Scores> {
+    std::string GetProductionServerBaseAddress() const override { return "http://127.0.0.1:9"; } // nobody is there
+    static const bool g_described;
+};
+const bool Scores::g_described = engine::Describe<Scores>("CoreTest.Scores");
 
 class Core : public testing::Test {
 protected:
@@ -185,6 +193,22 @@ TEST_F(Core, OneDialogIsAnsweredAtATime)
     ask({}, {});
     alerts->AlertCancelled();
     EXPECT_EQ(answers, "ynny");
+}
+
+TEST_F(Core, ACloudServiceThatIsAwayAnswersToo)
+{
+    Scores& scores = *Scores::Create();
+    std::string answers;
+    scores.GetRequest(engine::Value::NewObject({{"name", "a&b"}}), "best",
+                      [&](const engine::Value& best) { answers += best.IsNull() ? "none " : "some "; });
+    scores.Post(engine::Value::NewObject({{"score", 5}}), "best",
+                [&](const RestService::ServerResponse& response) { answers += response.Success ? "sent" : "lost"; });
+    for (int i = 0; i < 50 && !answers.ends_with("t"); ++i) {
+        m_world.Step(0.1);
+        engine::HttpClient::Current().Wait(0.1);
+    }
+    EXPECT_EQ(answers, "none lost");
+    EXPECT_EQ(RestService::FormatQueryParametersString(engine::Value::NewObject({{"name", "a&b"}, {"n", 2}})), "?name=a%26b&n=2");
 }
 
 TEST_F(Core, SmallServices)

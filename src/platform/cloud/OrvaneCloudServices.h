@@ -1,0 +1,37 @@
+#pragma once
+// The base of a client for one of the maker's cloud services. Who derives it says where the service is and who may use it:
+//
+//     class Scores : public OrvaneCloudServices<Scores> {
+//         std::string GetProductionServerBaseAddress() const override { return Settings::Current().Get("scores_host"); }
+//         std::string GetAuthUser() const override { return Settings::Current().Get("scores_user"); } // "name:password"
+//     };
+//     Scores::Get()->Post(score, "scores", onComplete);
+#include "foundation/codecs/Encryption.h"
+#include "platform/cloud/RestService.h"
+#include "platform/core/OrvaneSingleton.h"
+
+template <class T> class OrvaneCloudServices : public OrvaneSingleton<T> {
+public:
+    void GetRequest(const engine::Value& parms, const std::string& endpoint, const RestService::Answer& onComplete) const
+    {
+        RestService::GetRequest(GetEndpointServerUrl(endpoint), parms, onComplete, FormatAuthHeader());
+    }
+    void Post(const engine::Value& request, const std::string& endpoint, const RestService::Response& onComplete) const
+    {
+        RestService::Post(GetEndpointServerUrl(endpoint), request, onComplete, FormatAuthHeader());
+    }
+    std::string GetEndpointServerUrl(const std::string& endpoint) const { return GetProductionServerBaseAddress() + "/" + endpoint; }
+
+protected:
+    virtual std::string GetProductionServerBaseAddress() const { return {}; }
+    virtual std::string GetAuthUser() const { return {}; }
+
+private:
+    engine::HttpHeaders FormatAuthHeader() const
+    {
+        const std::string user = GetAuthUser();
+        engine::HttpHeaders headers;
+        headers.Set("Authorization", "Basic " + Encryption::GetString({reinterpret_cast<const uint8_t*>(user.data()), user.size()}));
+        return headers;
+    }
+};
