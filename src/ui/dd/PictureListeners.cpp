@@ -290,23 +290,25 @@ const bool DD_SetParticlesColorByState::g_described = Describe<DD_SetParticlesCo
                                                           .Set<&DD_SetParticlesColorByState::m_states>("state")
                                                           .Set<&DD_SetParticlesColorByState::m_defaultColor>("default");
 
-// "shaded" also gives a box the darker colour below.
+// "shaded" also gives a box the darker colour below. A battle by itself may have no colours.
 class DD_SetWidgetElementColor : public UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override
     {
         if (value.IsNull()) return;
         std::optional<eElement> element;
         if (value.IsText() || value.Kind() == engine::eKind::Enum) element = engine::ParseEnum<eElement>(value.ToText());
-        const bool isColour = element && *element >= eElement::Red && *element < eElement::NUM;
-        Get<Graphic>()->SetColor(isColour ? GameSettings::Instance()->GetColor(*element) : m_default);
+        const bool isColour = element && *element >= eElement::Red && *element < eElement::NUM && GameSettings::Instance();
+        Get<Graphic>()->SetColor(isColour ? GameSettings::Instance()->GetColor(*element).WithAlpha(m_alpha) : m_default);
         if (m_isShaded) Get<engine::Box>()->SetBottomColor(isColour ? GameSettings::Instance()->GetShade(*element) : m_default);
     }
     Color m_default = Color::White();
+    float m_alpha = 1;
     bool m_isShaded = false;
     static const bool g_described;
 };
 const bool DD_SetWidgetElementColor::g_described = Describe<DD_SetWidgetElementColor>("ZT.DD_SetWidgetElementColor")
                                                        .Set<&DD_SetWidgetElementColor::m_default>("default")
+                                                       .Set<&DD_SetWidgetElementColor::m_alpha>("alpha")
                                                        .Set<&DD_SetWidgetElementColor::m_isShaded>("shaded");
 
 }
