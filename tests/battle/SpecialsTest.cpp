@@ -161,6 +161,29 @@ TEST_F(Specials, ComeTooLateForTheDead)
     EXPECT_EQ(m_battle.Errors(), 0);
 }
 
+// Two items thrown at a fallen hero, and the blow that would still have hit him before.
+TEST_F(Specials, WaitForTheLifeThatTheyAreFor)
+{
+    BattleActor& hero = m_battle.Hero(1);
+    const auto decide = [&](eEffect effect, int power) {
+        DelayedEffects effects;
+        m_game.ApplySpecialEffects(eHitType::BATTLE_ITEM, effects, nullptr,
+                                   {std::make_shared<ActorSpecial::Effect>(Effect(effect, eTarget::Self, power))}, {{&hero}}, true);
+        return effects;
+    };
+    DelayedEffects late = decide(eEffect::DamageExact, 10);
+    m_game.InstantDamage(hero, nullptr, 1'000'000, eHitType::TILE, NORMAL, false);
+    DelayedEffects revival = decide(eEffect::Revive, 50), heal = decide(eEffect::HealExact, 30), blow = decide(eEffect::DamageExact, 5);
+    heal.Resolve();
+    late.Resolve();
+    EXPECT_TRUE(hero.Health().IsDead());
+    revival.Resolve();
+    EXPECT_EQ(hero.Health().CurrentHealth(), 80);
+    blow.Resolve();
+    EXPECT_EQ(hero.Health().CurrentHealth(), 75);
+    EXPECT_EQ(hero.TargetHealth(), 75);
+}
+
 TEST_F(Specials, NeedACasterOnlyWhereSomebodyMustGain)
 {
     m_battle.m_world.GetLog().RemoveSinks();

@@ -56,6 +56,14 @@ void BattleActor::DeductTargetHealth(int hp)
     if (hp < 0) Buffs().OnHeal();
 }
 
+void BattleActor::Revive(int life, float hp, eHitType hitType)
+{
+    if (life <= m_life) return;
+    m_life = life;
+    m_health->Revive(nullptr, hp, hitType);
+    for (auto& [itsLife, hit] : std::exchange(m_earlyHits, {})) Land(itsLife, std::move(hit));
+}
+
 void BattleActor::AddTileMana(float numTiles)
 {
     if (M3Game::Instance()->CanEarnMana) AddMana(std::max(0.f, m_battleActorData->ManaScale()) * m_battleActorData->ManaPerTile * numTiles);

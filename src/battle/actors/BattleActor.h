@@ -40,6 +40,18 @@ public:
     bool WillBeAlive() const { return m_targetHealth > 0; }
     bool IsOutOfPlay() const; // and won't come back
 
+    // A hit counts in the life for which it was decided. Before that life's revival it waits, after its end it is lost.
+    int LifeToCome() const { return m_lifeToCome; }
+    int ForeseeRevival() { return ++m_lifeToCome; }
+    void Revive(int life, float hp, eHitType hitType);
+    template <class F> void Land(int life, F hit)
+    {
+        if (life == m_life)
+            hit();
+        else if (life > m_life)
+            m_earlyHits.emplace_back(life, std::move(hit));
+    }
+
     float Mana() const { return m_battleActorData->Mana; } // 0 to 1
     bool IsManaReady() const { return m_health->IsAlive() && Mana() >= 1; }
     void AddTileMana(float numTiles); // nothing while the battle gives none
@@ -68,6 +80,8 @@ private:
     engine::Ref<Actor> m_actor;
     engine::Ref<ActorHealth> m_health;
     float m_targetHealth = 0;
+    int m_life = 0, m_lifeToCome = 0;
+    std::vector<std::pair<int, engine::Action<>>> m_earlyHits; // by the life that they are for
     int m_lastSpecialTurn = -1;
     engine::Event<> m_postInitCallback;
     std::unordered_map<std::string, engine::Ref<AttackVisuals::AttackVisualNode>> m_attackVisualNodes;

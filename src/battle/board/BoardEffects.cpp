@@ -12,6 +12,7 @@ using engine::CanvasGroup;
 using engine::ClipPlayer;
 using engine::Picture;
 using engine::RectTransform;
+using engine::Ref;
 using engine::SceneObject;
 using engine::World;
 
@@ -64,13 +65,18 @@ engine::Task BoardEffects::SwitchOff(Object effect, float seconds)
 
 void BoardEffects::PlayMatch(int combo) const { PlaySound(fmt::format("match_{}", std::clamp(combo, 1, 8))); }
 
+static void TellBuff(const Ref<SceneObject>& effect, Cell::eTileBuff buff)
+{
+    if (const auto dd = effect->Get<ZT::UIDataDictionary>()) dd->SetVariable("buff", buff);
+}
+
 BoardEffects::Object BoardEffects::BreakTile(Vector2 place, eElement colour, Cell::eTileBuff buff)
 {
     PlaySound("tile_break");
     Look& look = m_looks.at(size_t(colour));
     if (const Object splinters = Show(look.m_break, place)) StartTask(SwitchOff(splinters, 1));
     const Object shot = Show(look.m_shot, place);
-    if (const auto dd = shot ? shot->Get<ZT::UIDataDictionary>() : nullptr) dd->SetVariable("buff", buff);
+    if (shot) TellBuff(shot, buff);
     return shot;
 }
 
@@ -119,17 +125,18 @@ engine::Task BoardEffects::Fly(Object projectile, Vector2 from, Vector2 target, 
     projectile->SetActive(false);
 }
 
-void BoardEffects::SendMana(Vector2 from, float delay, eElement colour)
+void BoardEffects::SendMana(Vector2 from, float delay, eElement colour, Cell::eTileBuff buff)
 {
     for (const auto& hero : m_heroWidgets)
-        if (hero && hero->TileColor() == colour && !hero->IsDead()) StartTask(FlyToHero(from, hero, delay, colour));
+        if (hero && hero->TileColor() == colour && !hero->IsDead()) StartTask(FlyToHero(from, hero, delay, colour, buff));
 }
 
-engine::Task BoardEffects::FlyToHero(Vector2 from, engine::Ref<IManaTarget> hero, float delay, eElement colour)
+engine::Task BoardEffects::FlyToHero(Vector2 from, engine::Ref<IManaTarget> hero, float delay, eElement colour, Cell::eTileBuff buff)
 {
     co_await engine::Seconds(double(delay));
     const Object orb = Show(m_looks.at(size_t(colour)).m_orb, from);
     if (!orb || !hero) co_return;
+    TellBuff(orb, buff);
     const Vector3 start = OnCanvas(from), rampEnd = OnCanvas(from - Vector2(0, m_manaRampDist));
     const Vector3 end = OnCanvas(hero->GetRect().ViewportBounds().Centre());
     const double begin = World::Current().Time();

@@ -40,7 +40,7 @@ public:
     void PlayMatch(int combo) const;                                        // higher with each match of a chain
     Object BreakTile(Vector2 place, eElement colour, Cell::eTileBuff buff); // gives what will fly
     void Shoot(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits);
-    void SendMana(Vector2 from, float delay, eElement colour);
+    void SendMana(Vector2 from, float delay, eElement colour, Cell::eTileBuff buff);
     void Blast(Vector2 place, eElement colour, float seconds);
     void Bolt(Vector2 from, Vector2 to, float seconds);
 
@@ -53,7 +53,7 @@ private:
     Object Show(ZT::SimpleSceneObjectPool& pool, Vector2 place); // none when there is nothing to show
     Vector3 OnCanvas(Vector2 place) const;                       // in the effect area
     engine::Task Fly(Object projectile, Vector2 from, Vector2 target, float seconds, bool hits);
-    engine::Task FlyToHero(Vector2 from, engine::Ref<IManaTarget> hero, float delay, eElement colour);
+    engine::Task FlyToHero(Vector2 from, engine::Ref<IManaTarget> hero, float delay, eElement colour, Cell::eTileBuff buff);
     engine::Task SwitchOff(Object effect, float seconds);
 
     Object m_area, m_looksRoot;

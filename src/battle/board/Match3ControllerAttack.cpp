@@ -39,7 +39,7 @@ void Match3Controller::Fire(TileAttack attack)
     game.DoGridAttack(target, attack.m_colour, m_currentCombo, time, enemiesHit, attack.m_point, attack.m_buff);
     if (m_effects) {
         m_effects->Shoot(attack.m_projectile, from, target, time, !enemiesHit.empty());
-        m_effects->SendMana({from.x, target.y}, time, attack.m_colour);
+        m_effects->SendMana({from.x, target.y}, time, attack.m_colour, attack.m_buff);
     }
     const auto callback = std::ranges::find(m_tileHitCallbacks, attack.m_point, &std::pair<TilePoint, engine::Action<>>::first);
     if (callback == m_tileHitCallbacks.end()) return;

@@ -121,6 +121,9 @@ public:
     int TriggerPreDamage(BattleActor& target, int hp, bool checkBuffs); // its final size, which predicted health takes at once
     void TriggerDamage(BattleActor& target, BattleActor* attacker, int hp, eHitType hitType, eAttackStrength attackStrength,
                        bool willCounter);
+    // For later, also beyond a revival that is on its way.
+    engine::Action<> DamageToCome(BattleActor& target, BattleActor* attacker, int hp, eHitType hitType, eAttackStrength attackStrength,
+                                  bool willCounter);
     void InstantDamage(BattleActor& target, BattleActor* attacker, int hp, eHitType hitType, eAttackStrength attackStrength,
                        bool willCounter);
     void ShowActorStatus(BattleActor& target, eAttackStrength attackStrength);

@@ -239,6 +239,15 @@ void M3Game::TriggerDamage(BattleActor& target, BattleActor* attacker, int hp, e
     if (target.ActorType() == eActorType::ENEMY && health.IsDead() && m_enemiesRemaining > 0) CalcEnemiesRemaining();
 }
 
+engine::Action<> M3Game::DamageToCome(BattleActor& target, BattleActor* attacker, int hp, eHitType hitType, eAttackStrength attackStrength,
+                                      bool willCounter)
+{
+    const auto land = [this, &target, attacker = engine::Ref<BattleActor>(attacker), hp, hitType, attackStrength, willCounter] {
+        TriggerDamage(target, attacker, hp, hitType, attackStrength, willCounter);
+    };
+    return {&target, [&target, life = target.LifeToCome(), land] { target.Land(life, land); }};
+}
+
 void M3Game::TellHud(BattleActor& target, int hp, eAttackStrength attackStrength, bool willCounter)
 {
     if (target.ActorType() == eActorType::PLAYER)
@@ -250,7 +259,7 @@ void M3Game::TellHud(BattleActor& target, int hp, eAttackStrength attackStrength
 void M3Game::InstantDamage(BattleActor& target, BattleActor* attacker, int hp, eHitType hitType, eAttackStrength attackStrength,
                            bool willCounter)
 {
-    TriggerDamage(target, attacker, TriggerPreDamage(target, hp, true), hitType, attackStrength, willCounter);
+    DamageToCome(target, attacker, TriggerPreDamage(target, hp, true), hitType, attackStrength, willCounter)();
 }
 
 void M3Game::ShowActorStatus(BattleActor& target, eAttackStrength attackStrength) { TellHud(target, 0, attackStrength, false); }
@@ -288,11 +297,9 @@ void M3Game::ProcessCounterAttack(BattleActor* attacker, int counterHp, eHitType
         hitType = eHitType::TILE;
     else if (isDodged)
         hitType = eHitType::SPECIAL;
-    const auto land = [this, attacker, hp, hitType, isDodged] {
-        TriggerDamage(*attacker, isDodged ? nullptr : attacker, hp, hitType, isDodged ? DODGE : NORMAL, false);
-    };
+    const engine::Action<> land = DamageToCome(*attacker, isDodged ? nullptr : attacker, hp, hitType, isDodged ? DODGE : NORMAL, false);
     if (effects)
-        effects->AddEffect(nullptr, {attacker, land});
+        effects->AddEffect(nullptr, land);
     else
         land();
 }
@@ -316,9 +323,7 @@ void M3Game::ApplyHealEffect(eHitType hitType, DelayedEffects& effects, BattleAc
     if (!target.WillBeAlive()) return;
     const int heal = HealFor(target, target.HealScale() * rawHp);
     TriggerPreDamage(target, -heal, true);
-    effects.AddEffect(resolveTarget, {&target, [this, &target, source = engine::Ref<BattleActor>(source), heal, hitType] {
-                                          TriggerDamage(target, source, -heal, hitType, HEAL, false);
-                                      }});
+    effects.AddEffect(resolveTarget, DamageToCome(target, source, -heal, hitType, HEAL, false));
 }
 
 void M3Game::TriggerHeroMana(eElement tileType, bool ghostTile, bool extraMana)

@@ -133,9 +133,8 @@ void M3Game::ApplyToTarget(EffectRun& run, BattleActor& target, int power, float
     case eEffect::Revive:
         if (target.Health().IsAlive() || target.WillBeAlive()) break; // it may be chosen twice
         TriggerPreDamage(target, -power, true);
-        run.Queue(target, [t, power, hitType = run.m_hitType] {
-            t->Health().Revive(nullptr, float(power), hitType);
-            if (!t->WillBeAlive()) t->SetTargetHealth(t->Health().CurrentHealth() + t->Health().CurrentArmor());
+        run.Queue(target, [t, power, life = target.ForeseeRevival(), hitType = run.m_hitType] {
+            t->Revive(life, float(power), hitType);
             BattleHud::Current().OnHeroDamaged(*t, -power, HEAL, false);
         });
         break;
@@ -165,10 +164,7 @@ void M3Game::ApplyDamage(EffectRun& run, BattleActor& target, int amount)
     const ActorSpecial::Effect& effect = *run.m_effect;
     if (const auto* cap = effect.GetModifier(eModifier::CapDamage)) amount = std::min(amount, cap->m_threshold);
     const auto land = [&](BattleActor& receiver, int hp, bool willCounter) {
-        run.Queue(target, [this, r = Ref<BattleActor>(&receiver), from = Ref<BattleActor>(run.m_attacker), hp, willCounter,
-                           hitType = run.m_hitType] {
-            if (r) TriggerDamage(*r, from, hp, hitType, NORMAL, willCounter);
-        });
+        run.m_effects.AddEffect(&target, DamageToCome(receiver, run.m_attacker, hp, run.m_hitType, NORMAL, willCounter));
     };
     if (effect.HasModifier(eModifier::Piercing)) return land(target, TriggerPreDamage(target, amount, false), false);
 

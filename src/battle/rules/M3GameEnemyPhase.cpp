@@ -130,7 +130,7 @@ void M3Game::RevivePending(BattleActor& actor, eAttackStrength strength)
 {
     const int hp = actor.Buffs().GetBuffPower(ResurrectPending);
     if (hp <= 0 || actor.Health().IsAlive()) return;
-    actor.Health().Revive(nullptr, float(hp), eHitType::SPECIAL);
+    actor.Revive(actor.ForeseeRevival(), float(hp), eHitType::SPECIAL);
     actor.SetTargetHealth(actor.Health().CurrentHealth() + actor.Health().CurrentArmor());
     actor.Buffs().CancelBuff(ResurrectPending);
     TellHud(actor, -hp, strength, false);

@@ -58,12 +58,18 @@ CameraFraming M3CameraController::MakeFraming(float targetViewportY) const
     return framing;
 }
 
-void M3CameraController::CacheEnemyBounds()
+void M3CameraController::RecacheEnemyBounds()
 {
+    std::erase(m_cachedEnemies, nullptr); // who has ended
     m_cachedEnemyBounds.clear();
-    if (!M3Game::Instance()) return;
-    for (const auto& enemy : M3Game::Instance()->GetEnemies())
-        if (enemy && enemy->Health().IsAlive()) m_cachedEnemyBounds.push_back({enemy->GetBoundsAtNormalPosition(), {}});
+    for (const auto& enemy : m_cachedEnemies) m_cachedEnemyBounds.push_back({enemy->GetBoundsAtNormalPosition(), {}});
+}
+
+void M3CameraController::UpdateCachedEnemyBounds()
+{
+    for (size_t i = 0; i < m_cachedEnemyBounds.size(); ++i)
+        if (const auto& enemy = m_cachedEnemies[i]; enemy && enemy->Health().IsAlive())
+            m_cachedEnemyBounds[i] = {enemy->GetBoundsAtNormalPosition(), {}};
 }
 
 // Clips
@@ -98,7 +104,11 @@ engine::Task M3CameraController::AnimTransition(std::string animName, eAlignment
         clip->SetNormalisedTime(1);
         player->Sample();
         target = SourcePose();
-        if (framesEnemies) CacheEnemyBounds();
+        if (framesEnemies) {
+            m_cachedEnemies = M3Game::Instance() ? M3Game::Instance()->GetEnemies() : M3Game::Enemies();
+            std::erase_if(m_cachedEnemies, [](const auto& enemy) { return !enemy || enemy->Health().IsDead(); });
+            RecacheEnemyBounds();
+        }
         if (framesEnemies && !m_cachedEnemyBounds.empty())
             target = MakeFraming(targetViewportY).Fit(target.m_position, m_cachedEnemyBounds);
         m_lastTargetViewportY = targetViewportY;
@@ -254,7 +264,11 @@ engine::Task M3CameraController::MoveToSpecial(Vector3 position, Boxes boxes, fl
 const bool M3CameraController::g_described = engine::Describe<M3CameraController>("M3CameraController")
                                                  .Set<&M3CameraController::m_camera>("camera")
                                                  .Set<&M3CameraController::m_specialTransitionInTime>("special_time")
-                                                 .Set<&M3CameraController::m_framePlayerScale>("crew_width");
+                                                 .Set<&M3CameraController::m_framePlayerScale>("crew_width")
+                                                 .Set<&M3CameraController::m_debugCameraShake>("debug_shake")
+                                                 .Set<&M3CameraController::m_debugKnockback>("debug_knockback")
+                                                 .Set<&M3CameraController::m_debugRotation>("debug_rotation")
+                                                 .On<&M3CameraController::DebugCameraShake>("DebugCameraShake");
 
 // Goes on when the clip is over.
 class PlayCameraAnimation : public engine::GraphAction {

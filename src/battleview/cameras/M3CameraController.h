@@ -38,6 +38,11 @@ public:
     void CameraShake(engine::Vector3 knockback, engine::Vector3 rotation, float duration) override;
     engine::Matrix4 GetWorldtoViewportMatrix() const override;
     void ResetCameraForAspect(); // with the next frame
+    void DebugCameraShake() { CameraShake(m_debugKnockback, m_debugRotation, m_debugCameraShake); }
+
+    // Where the enemies of the last clip that has turned to them stand: all anew, or only those who still live.
+    void RecacheEnemyBounds();
+    void UpdateCachedEnemyBounds();
 
     // Views of a special: who casts it and whom it is for. Heroes stand at their target position then.
     void OnSpecial_FrameEnemy(PlayerHeroActor& hero, EnemyActor& enemy, engine::Vector3 across, engine::Vector3 towards,
@@ -62,7 +67,6 @@ private:
     void Follow(const Pose& start, const Pose& target, bool isFramed);
     CameraFraming MakeFraming(float targetViewportY) const;
     Pose SourcePose() const;
-    void CacheEnemyBounds();
 
     engine::Ref<engine::Camera> m_camera, m_cameraCopy; // that is moved, and that renders
     engine::Ref<M3CameraLerp> m_lerp;
@@ -70,9 +74,12 @@ private:
     float m_framePlayerScale = 1; // the width that the crew takes
     Pose m_gameplay, m_base;      // as the last clip left it, and now, without shakes
     CameraKnock::Pose m_shake;
-    Boxes m_cachedEnemyBounds;
+    M3Game::Enemies m_cachedEnemies;
+    Boxes m_cachedEnemyBounds; // one for each
     float m_lastTargetViewportY = TARGET_VIEWPORT_Y;
     bool m_cameraOverridden = false; // the last clip ended on the enemies
+    float m_debugCameraShake = 1;    // seconds
+    engine::Vector3 m_debugKnockback, m_debugRotation;
     static const bool g_described;
 };
 ENUM_NAMES(M3CameraController::eAlignmentType, None, Top, Bottom);

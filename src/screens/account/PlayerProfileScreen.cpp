@@ -32,6 +32,7 @@ void PlayerProfileScreen::Awake()
     m_screen = Get<ZT::FEScreen>();
     m_dd = Get<ZT::UIDataDictionary>();
     m_nameEntry->SetFilter(&ZT::StringUtils::ValidateAccountCreationNameAndPassword);
+    m_nameEntry->m_onEndEdit.Add({this, [this](const std::string&) { OnNameEntered(); }});
 }
 
 void PlayerProfileScreen::ShowLicence()
@@ -127,6 +128,8 @@ void PlayerProfileScreen::OnAvatarSet()
 
 std::string PlayerProfileScreen::TypedName() const { return std::string(engine::Trimmed(m_nameEntry->Text())); }
 
+void PlayerProfileScreen::OnNameEntered() { m_nameEntry->SetText(TypedName()); }
+
 void PlayerProfileScreen::OnNameSet()
 {
     ShowEditor(false, false);
@@ -173,6 +176,7 @@ const bool PlayerProfileScreen::g_described = engine::Describe<PlayerProfileScre
                                                   .On<&PlayerProfileScreen::OnEditAvatar>("OnEditAvatar")
                                                   .On<&PlayerProfileScreen::OnAvatarSelect>("OnAvatarSelect")
                                                   .On<&PlayerProfileScreen::OnAvatarSet>("OnAvatarSet")
+                                                  .On<&PlayerProfileScreen::OnNameEntered>("OnNameEntered")
                                                   .On<&PlayerProfileScreen::OnCancelRename>("OnCancelRename")
                                                   .On<&PlayerProfileScreen::OnNameSet>("OnNameSet")
                                                   .On<&PlayerProfileScreen::OnBackButton>("OnBackButton")

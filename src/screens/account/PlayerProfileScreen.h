@@ -25,6 +25,7 @@ public:
     void OnEditAvatar() { ShowEditor(false, true); }
     void OnAvatarSelect(engine::Ref<ZT::UIDataDictionary> item);
     void OnAvatarSet();
+    void OnNameEntered(); // shows it as it will be sent
     void OnCancelRename() { ShowLicence(); }
     void OnNameSet();
     void OnBackButton(); // first back to the licence

@@ -285,4 +285,6 @@ const bool BaseWidgetManager::g_described = engine::Describe<BaseWidgetManager>(
                                                 .On<&BaseWidgetManager::OnTransitionOutStarted>("OnTransitionOutStarted")
                                                 .On<&BaseWidgetManager::OnFocus>("OnFocus")
                                                 .On<&BaseWidgetManager::OnBackgroundClicked>("OnBackgroundClicked")
+                                                .On<&BaseWidgetManager::TestHighlight>("TestHighlight")
+                                                .On<&BaseWidgetManager::TestHighlight2>("TestHighlight2")
                                                 .On<&BaseWidgetManager::CollectVipClicked>("CollectVipClicked");

@@ -36,6 +36,8 @@ public:
     void LookAt(int plot); // until LookBack, or until the player looks elsewhere
     void LookBack();
     void PanAcrossBase(); // slowly, from its right end to the left one
+    void TestHighlight() { ScrollToPlot(1, true, false); } // for developers
+    void TestHighlight2() { ScrollToPlot(2, true, false); }
 
     // Plots
     engine::Ref<BuildingPlotWidget> GetPlotWidget(int plotIndex) const; // none for a number that no plot has
