@@ -75,7 +75,7 @@ TEST(TrainingCamp, LearnsOneThingAtATime)
 TEST(Forge, HasALimit)
 {
     Workshop forge(3);
-    const int plaster = 2; // behind what every forge can make
+    const int plaster = 0; // what only clans use is left out
     forge.Press(plaster, "Make");
     forge.Confirm();
     for (int i = 0; i < 2; ++i) forge.Press(plaster, "More");
