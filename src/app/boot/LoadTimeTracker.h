@@ -13,7 +13,6 @@ public:
     void Track(std::string_view id);
     void Log(std::string_view logEvent) const; // nothing when the tables say so
     static int StepsSoFar();                   // of all trackers since the program's start
-    const std::vector<TrackedTime>& TrackedTimes() const { return m_trackedTimes; }
 
 private:
     std::vector<TrackedTime> m_trackedTimes;

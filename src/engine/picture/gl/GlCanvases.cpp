@@ -168,7 +168,7 @@ void GlCanvases::DrawPictures(const UiBatch& batch)
     const auto draw = [&] {
         for (size_t i = next++; i < m_missing.size(); i = next++) m_missing[i]->GetPixels();
     };
-    std::vector<std::jthread> helpers(std::min<size_t>(m_missing.size(), std::thread::hardware_concurrency()) - 1);
+    std::vector<std::jthread> helpers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, m_missing.size()) - 1);
     for (std::jthread& helper : helpers) helper = std::jthread(draw);
     draw();
 }
