@@ -1,6 +1,9 @@
 #include "screens/base/quests/QuestSelectScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
+#include "foundation/text/TimeString.h"
 #include "gamedata/goals/QuestParams.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
@@ -10,7 +13,7 @@
 #include "ui/scrolling/UIZoomImage.h"
 #include "ui/shared/TopBar.h"
 
-using engine::SceneObject, ZT::UIDataDictionary;
+using engine::SceneObject, ZT::Localization, ZT::UIDataDictionary;
 
 static constexpr int FIRST_BUTTONS = 3;
 
@@ -37,7 +40,10 @@ void QuestButton::Init(std::shared_ptr<PlayerEvents::Quest> quest, bool isNew)
 
 void QuestButton::OnSelect()
 {
-    if (!m_hasStarted) return;
+    if (!m_hasStarted) {
+        const double wait = m_quest->m_startTime - ServerTime::GetCurrentTimeInSeconds();
+        return engine::Notice::Show(Localization::Format("TEXT_QuestStartsIn", ZT::TimeString::FormatSecondsAsTime(wait)));
+    }
     MissionController::Instance()->DistrictIndex = m_quest->m_id;
     ZT::SendFlowEvent("ON_SELECT_QUEST");
 }
