@@ -32,7 +32,8 @@ std::string EditTeamScreen::SelectedHeroForCar() const { return m_selectedCarSlo
 
 void EditTeamScreen::SelectHero(Dictionary dd)
 {
-    m_selectedItemSlot = m_selectedCarSlot = -1;
+    m_selectedItemSlot = -1;
+    if (std::exchange(m_selectedCarSlot, -1) >= 0) UpdateCars(); // its ring goes
     const int previous = std::exchange(m_selectedHero, PlaceOf(dd));
     if (previous >= 0) CurrentTeam()->m_heroUpdated(previous);
     if (m_selectedHero >= 0) CurrentTeam()->m_heroUpdated(m_selectedHero);
