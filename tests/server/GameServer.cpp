@@ -64,6 +64,7 @@ std::string GameServer::CarryOut(const std::string& path, const Value& body)
 
 ServerAnswer GameServer::Answer(const ServerAsked& asked)
 {
+    if (asked.method == "message") return {}; // over a lasting connection, which sends it back
     std::lock_guard lock(m_lock);
     const std::string path = asked.target.substr(asked.target.rfind('/') + 1);
     const Value body = engine::ReadJson(asked.body);

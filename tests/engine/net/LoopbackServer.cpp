@@ -154,6 +154,11 @@ private:
     {
         beast::websocket::stream<Stream&> socket(stream);
         socket.accept(request);
+        const std::string target(request.target()), greeting = "greeting=";
+        if (const size_t at = target.find(greeting); at != target.npos) {
+            const std::string rest = target.substr(at + greeting.size());
+            socket.write(asio::buffer(rest.substr(0, rest.find('&'))));
+        }
         while (true) {
             beast::flat_buffer buffer;
             socket.read(buffer);

@@ -1,6 +1,6 @@
 #pragma once
-// An HTTP and WebSocket server for tests, on a free port of this machine. WebSockets get their messages back; "leave" makes it close and
-// "vanish" cut the line; the handler hears of each as the method "message".
+// An HTTP and WebSocket server for tests, on a free port of this machine. WebSockets get their messages back, after the text that an address
+// with "greeting=" asks for; "leave" makes it close and "vanish" cut the line; the handler hears of each as the method "message".
 #include <cstdint>
 #include <functional>
 #include <map>

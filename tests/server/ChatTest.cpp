@@ -1,0 +1,119 @@
+// The lasting connection and the chat over it: it comes back by itself, and while it is away messages go by requests.
+#include "engine/content/ProjectFolders.h"
+#include "engine/core/Json.h"
+#include "GameServer.h"
+#include "player/PlayerData.h"
+#include "server/chat/ChatController.h"
+#include "server/chat/ClientSocketController.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+using engine::Value;
+
+static constexpr int PLAYER = 7; // as the server calls him
+
+class Chat : public testing::Test {
+protected:
+    // What is sent over the connection comes back from there.
+    void Connect(std::vector<std::string> addresses)
+    {
+        const Value urls = Value::NewList();
+        for (const std::string& address : addresses) urls.Add("ws" + m_server.Url().substr(4) + address);
+        m_server.m_replies["findSocketServerLogic"] =
+            fmt::format("[{}]", ReplyItem("findSocketServerLogic", Value::NewObject({{"urls", urls}})));
+        m_client.m_world.GetLog().RemoveSinks();
+        m_client.m_world.Instantiate("GameParams");
+        m_client.m_world.Create("player").Add<PlayerData>();
+        engine::SceneObject& chat = m_client.m_world.Create("chat");
+        m_socket = &chat.Add<ClientSocketController>();
+        chat.Add<ChatController>();
+        m_client.LogIn();
+        m_client.PlayUntil([this] { return m_client.IsQuiet(); });
+    }
+    // The connection runs in real time.
+    bool Await(const std::function<bool()>& isReached)
+    {
+        constexpr double FRAME = 0.002;
+        for (int frame = 0; frame < 10'000 && !isReached(); ++frame) {
+            m_server.Step(m_client.m_world.GetClock().UtcSeconds());
+            m_client.m_world.Step(FRAME);
+            std::this_thread::sleep_for(std::chrono::duration<double>(FRAME / 2));
+        }
+        return isReached();
+    }
+    void Rest(double seconds) { m_client.m_world.Step(seconds); }
+    bool IsConnected() const { return m_socket->State() == ClientSocketController::eState::CONNECTED; }
+    static Value Line(int player, int time, std::string_view text)
+    {
+        return Value::NewObject(
+            {{"room_id", "clan:12"}, {"type", "msg"}, {"player_id", player}, {"ts", time}, {"n", 0}, {"message", text}});
+    }
+
+    GameServer m_server{{Fault::DiesBefore, "add", 1}};
+    GameClient m_client{m_server, {.content = "content", .builtContent = engine::BuiltContentFolder()}, "Server"};
+    engine::Ref<ClientSocketController> m_socket;
+};
+
+TEST_F(Chat, TheConnectionBringsCommandsAndComesBack)
+{
+    Connect({"?nobody=here", "?greeting=40"});
+    m_socket->Connect(false);
+    ASSERT_TRUE(Await([&] { return !m_socket->Url().empty(); }));
+    const auto connect = [&] {
+        Rest(6);
+        return Await([&] { return m_socket->State() == ClientSocketController::eState::CONNECTING; });
+    };
+    ASSERT_TRUE(connect());
+    Rest(11); // nobody greets there
+    ASSERT_TRUE(Await([&] { return m_socket->State() == ClientSocketController::eState::DISCONNECTED; }));
+    ASSERT_TRUE(connect());
+    ASSERT_TRUE(Await([&] { return IsConnected(); })) << "the second address is right";
+    m_socket->Emit("action", Value::NewObject({{"action_id", "SETTOTAL"}, {"data", R"({"total":5})"}}));
+    ASSERT_TRUE(Await([&] { return m_client.m_total == 5; }));
+    m_client.Add(1); // which ends the server for a while
+    ASSERT_TRUE(Await([&] { return !IsConnected(); }));
+    ASSERT_TRUE(m_client.PlayUntil([&] { return m_client.IsQuiet(); }));
+    EXPECT_TRUE(m_socket->IsMaintainConnection) << "it is tried again";
+}
+
+TEST_F(Chat, RoomsShowEachMessageOnce)
+{
+    Connect({"?greeting=40"});
+    ChatRoom room("clan:12");
+    room.Join();
+    ASSERT_TRUE(Await([&] { return !m_socket->Url().empty(); }));
+    Rest(6);
+    ASSERT_TRUE(Await([&] { return room.State == ChatRoom::eState::JOINING; }));
+    const int now = int(m_server.Clock());
+    m_socket->Emit("chat/joined_room",
+                   Value::NewObject({{"room_id", room.Id}, {"messages", Value::NewList({Line(8, now - 99, "before")})}}));
+    ASSERT_TRUE(Await([&] { return room.State == ChatRoom::eState::JOINED; }));
+    EXPECT_EQ(room.GetNumUnseenMessages(), 0) << "it was said before the player first came";
+    room.SendMessageToRoom("hello", "msg");
+    for (const char* text : {"hi", "hi", "bye"}) m_socket->Emit("chat/msg", Line(8, now + 99 + (*text == 'b'), text));
+    ASSERT_TRUE(Await([&] { return room.GetMessages().back()->GetText() == "bye"; }));
+    std::string said;
+    for (const auto& message : room.GetMessages()) said += message->GetText() + " ";
+    EXPECT_EQ(said, "before hello hi bye ");
+    EXPECT_EQ(room.GetNumUnseenMessages(), 2);
+}
+
+TEST_F(Chat, RequestsCarryItWhileTheConnectionIsAway)
+{
+    const int now = int(m_client.m_world.GetClock().UtcSeconds());
+    const Value history = Value::NewObject({{"clan:12", Value::NewList({Line(8, now, "hi")})}});
+    m_server.m_replies["pollChatHistory"] = fmt::format("[{}]", ReplyItem("pollChatHistory", Value::NewObject({{"history", history}})));
+    Connect({"?nobody=here"});
+    ChatRoom room("clan:12");
+    room.Join();
+    ASSERT_TRUE(m_client.PlayUntil([&] { return room.GetMessages().size() == 1; }));
+    room.SendMessageToRoom("hello", "msg");
+    ASSERT_TRUE(m_client.PlayUntil([&] { return !m_server.Requests("emitChatMessage").empty(); }));
+    const Value sent = m_server.Requests("emitChatMessage")[0];
+    EXPECT_EQ(sent["route"], Value("chat/msg"));
+    EXPECT_EQ(sent["data"]["message"], Value("hello"));
+    EXPECT_EQ(sent["data"]["player_id"], Value(PLAYER));
+    ASSERT_TRUE(m_client.PlayUntil([&] { return m_server.Requests("pollChatHistory").size() > 2; }));
+    EXPECT_EQ(m_server.Requests("pollChatHistory").back()["rooms"]["clan:12"], Value(now)) << "the newest that others said";
+    EXPECT_EQ(room.GetMessages().size(), 2u);
+}
