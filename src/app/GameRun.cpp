@@ -1,6 +1,7 @@
 #include "app/GameRun.h"
 #include "app/GameManager.h"
 #include "engine/content/ProjectFolders.h"
+#include "engine/core/TextNumbers.h"
 #include "engine/net/HttpClient.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Credentials.h"
@@ -44,6 +45,14 @@ GameRun::GameRun(engine::WorldOptions options, const std::string& host) : m_worl
 
 GameRun::~GameRun() = default;
 
+static double ServerSpeed()
+{
+    const std::string text = Settings::Current().Get("server_speed", "1");
+    const double speed = engine::ParseDouble(text).value_or(0);
+    if (speed <= 0) throw std::runtime_error(fmt::format("The file \"settings\" says server_speed={}, which is no number above 0.", text));
+    return speed;
+}
+
 void GameRun::StartServer(std::function<eMishap(std::string_view path)> mishap)
 {
     Settings& settings = Settings::Current();
@@ -60,7 +69,7 @@ void GameRun::StartServer(std::function<eMishap(std::string_view path)> mishap)
                                .builtContent = world.builtContent,
                                .secret = settings.Get("app_secret"),
                                .port = m_port,
-                               .speed = engine::Value(settings.Get("server_speed", "1")).ToDouble(),
+                               .speed = ServerSpeed(),
                                .mishap = std::move(mishap)};
     if (world.isClockVirtual) options.utc = [this] { return m_utc.load(); };
     m_server = std::make_unique<LocalServer>(std::move(options));

@@ -1,6 +1,6 @@
 #include "engine/core/World.h"
 #include "engine/ui/pointer/Pointer.h"
-#include "platform/ads/OrvaneAds.h"
+#include "platform/ads/MediationAdStrategy.h"
 #include <gtest/gtest.h>
 
 using engine::World;
@@ -49,4 +49,45 @@ TEST(Adverts, EarnTheirRewardBeforeTheCallReturns)
     EXPECT_EQ(ads->GetGDPRConsent(), OrvaneAds::GDPRConsent::Unknown);
     ads->SetGDPRConsent(OrvaneAds::GDPRConsent::Given);
     EXPECT_EQ(ads->GetGDPRConsent(), OrvaneAds::GDPRConsent::Given);
+}
+
+struct Mediation : IAdMediation {
+    std::string m_told;
+    void SetMetaData(const std::string&, const std::string& value) override { m_told += value + " "; }
+    void SetConsent(bool isGiven) override { m_told += isGiven ? "yes " : "no "; }
+    void Initialise(const std::string&) override { m_told += "start "; }
+    void SetPaused(bool) override {}
+    bool IsAvailable(eUnit unit) const override { return unit == eUnit::RewardedVideo; }
+    bool IsCapped(eUnit, const std::string&) const override { return false; }
+    void Load(eUnit) override { m_told += "load "; }
+    void Show(eUnit, const std::string&) override { m_told += "show "; }
+    void HideBanner() override {}
+};
+
+TEST(Adverts, OfTheServiceEarnTheirRewardOnceTheyAreClosed)
+{
+    World world({.content = "content", .builtContent = "tests/content"});
+    const auto service = std::make_shared<Mediation>();
+    IAdMediation::Use(service);
+    std::string& told = service->m_told;
+    OrvaneAds::AdClosed->Add([&] { told += "closed "; });
+    OrvaneAds::IncentivePerformed->Add([&](const std::string& reward, int) { told += reward + " "; });
+    OrvaneAds::ErrorOccured->Add([&](OrvaneAds::ShowAdResult, const OrvaneAds::ErrorDescription& error) { told += error.ErrorName + " "; });
+
+    const std::vector<OrvaneAds::AdZone> zones = OrvaneAds::Create()->AdZones();
+    const std::string place = zones.at(0).PlacementName();
+    MediationAdStrategy adverts;
+    adverts.Initialize({.AdZones = zones, .OptOutPersonalizedAds = true});
+    EXPECT_EQ(std::exchange(told, {}), "True no start load ");
+    EXPECT_TRUE(adverts.IsAdZoneAvailable(place));
+    EXPECT_EQ(adverts.ShowAd("", AdType::k_rewardedVideo), OrvaneAds::ShowAdResult::ZoneNotSpecified);
+    adverts.ShowAd(place, AdType::k_rewardedVideo);
+    service->Rewarded({place, "early", 1});
+    service->Rewarded({place, "xp", 1});
+    service->Closed(IAdMediation::eUnit::RewardedVideo);
+    service->Rewarded({place, "late", 1});
+    service->Rewarded({"nowhere", "lost", 1});
+    service->Failed(520, "");
+    service->Failed(999, "");
+    EXPECT_EQ(told, "show closed xp late NoInternetConnection 999 ");
 }
