@@ -2,6 +2,9 @@
 #include "app/device/DeviceSettings.h"
 #include "engine/core/Describe.h"
 #include "engine/core/SceneObject.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Texture.h"
 #include "ui/widgets/SimpleStateMachine.h"
 
 using engine::Describe, engine::Ref;
@@ -92,3 +95,20 @@ private:
 };
 const bool SwitchStateForGraphicsAPI::g_described =
     Describe<SwitchStateForGraphicsAPI>("SwitchStateForGraphicsAPI").Set<&SwitchStateForGraphicsAPI::m_glesState>("gles");
+
+// On a camera: its image goes into a smaller texture, which others then show.
+class DownsampleRenderTarget : public engine::Component, public engine::ImageEffect {
+public:
+    void OnRenderImage(engine::Picture& picture, engine::Texture& source, engine::Texture*) override
+    {
+        if (m_targetTexture) picture.Copy(source, m_targetTexture.get(), m_material.get());
+    }
+
+private:
+    std::shared_ptr<engine::Texture> m_targetTexture;
+    std::shared_ptr<engine::Material> m_material; // none: a plain copy
+    static const bool g_described;
+};
+const bool DownsampleRenderTarget::g_described = Describe<DownsampleRenderTarget>("DownsampleRenderTarget")
+                                                     .Set<&DownsampleRenderTarget::m_targetTexture>("target")
+                                                     .Set<&DownsampleRenderTarget::m_material>("material");
