@@ -32,21 +32,9 @@ class WindowContext : public GlContext {
 public:
     WindowContext(const char* title, int width, int height)
     {
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
-        if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy") {
-            SDL_QuitSubSystem(SDL_INIT_VIDEO); // it would run where nobody sees it
-            throw std::runtime_error("The display can't be reached, so no window can open. Is DISPLAY right?");
-        }
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-        m_window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-        m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
-        if (m_context) return;
-        const std::string fault = fmt::format("no window: {}", SDL_GetError());
-        Close();
-        throw std::runtime_error(fault);
+        if (Open(title, width, height)) return;
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // some remote desktops draw in no other way
+        if (!Open(title, width, height)) throw std::runtime_error("No window can open: " + m_fault);
     }
     ~WindowContext() override
     {
@@ -59,12 +47,32 @@ public:
 
 private:
     void Bind() override { SDL_GL_MakeCurrent(m_window, m_context); }
+    bool Open(const char* title, int width, int height)
+    {
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+        if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy") {
+            Close(); // it would run where nobody sees it
+            throw std::runtime_error("The display can't be reached, so no window can open. Is DISPLAY right?");
+        }
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        m_window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
+        if (m_context) return true;
+        m_fault = SDL_GetError();
+        Close();
+        return false;
+    }
     void Close()
     {
         if (m_context) SDL_GL_DeleteContext(m_context);
         if (m_window) SDL_DestroyWindow(m_window);
+        m_window = nullptr;
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
+    std::string m_fault;
     SDL_Window* m_window = nullptr;
     SDL_GLContext m_context = nullptr;
 };
