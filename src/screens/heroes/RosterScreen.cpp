@@ -71,6 +71,7 @@ void RosterScreen::Refresh()
     else
         ShowItems();
     const int count = m_dd->GetInt("num_items");
+    m_dd->SetVariable("lacks_cars", m_cardMode == eCardMode::CARS && count == 0); // calls bring some
     m_dd->SetVariable("count_line", m_cardMode == eCardMode::ITEMS ? ZT::Localization::Format("TEXT_XPieces", count)
                                                                    : ZT::Localization::Format("TEXT_PlacesTaken", count, capacity));
 }
