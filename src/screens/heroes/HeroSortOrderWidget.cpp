@@ -21,7 +21,7 @@ void HeroSortOrderWidget::SortBy(eSortOrder order)
     SortOrder = order;
     const std::string name = engine::EnumText(order);
     Dictionary().SetVariable("sort_order", name);
-    Owner().SetActive(false);
+    SetOpen(false);
     m_sortOrderchangedEvent();
     ZT::PerPlayerPrefs::SetString(SortOrderPrefId(), name);
     ZT::PerPlayerPrefs::Save();
@@ -29,8 +29,14 @@ void HeroSortOrderWidget::SortBy(eSortOrder order)
 
 void HeroSortOrderWidget::Show()
 {
-    Owner().SetActive(!Owner().IsActiveSelf());
+    SetOpen(!Owner().IsActiveSelf());
     if (Owner().IsActiveSelf()) Dictionary().SetVariable("sort_order", engine::EnumText(SortOrder));
+}
+
+void HeroSortOrderWidget::SetOpen(bool isOpen)
+{
+    Owner().SetActive(isOpen);
+    Dictionary().SetVariable("is_open", isOpen); // the list makes room
 }
 
 const bool HeroSortOrderWidget::g_described = engine::Describe<HeroSortOrderWidget>("HeroSortOrderWidget")

@@ -29,6 +29,7 @@ public:
     void Awake() override;
 
 private:
+    void SetOpen(bool isOpen);
     ZT::UIDataDictionary& Dictionary();
     engine::Ref<ZT::UIDataDictionary> m_dd;
     static const bool g_described;
