@@ -1,0 +1,109 @@
+#pragma once
+// Requests by which players found a clan, look for one, and come and go. What changes comes by push.
+#include "player/clan/ClanData.h"
+#include "server/TransactionLogic.h"
+
+struct ClanProfile {
+    std::string m_name, m_motto;
+    ClanData::eJoinCriteria m_joinCriteria = ClanData::eJoinCriteria::EVERYONE;
+    int m_symbol = 0;
+    int m_reqTrophies = 0;
+    std::string m_languageCode;
+};
+
+class ClanSettingsLogic : public TransactionLogic {
+public:
+    enum class eResult {
+        INVALID,
+        SUCCESS,
+        NAME_NOT_AVAILABLE,
+        NAME_NOT_PERMITTED,
+        NAME_NEEDS_CONFIRM,
+        MOTTO_NOT_PERMITTED,
+        MOTTO_NEEDS_CONFIRM
+    };
+    explicit ClanSettingsLogic(const ClanProfile& profile);
+    std::string_view GetHandlerID() const override { return "clanSettings"; }
+    eResult GetResult() const { return m_result; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    eResult m_result = eResult::INVALID;
+};
+ENUM_NAMES(ClanSettingsLogic::eResult, INVALID, SUCCESS, NAME_NOT_AVAILABLE, NAME_NOT_PERMITTED, NAME_NEEDS_CONFIRM, MOTTO_NOT_PERMITTED,
+           MOTTO_NEEDS_CONFIRM)
+
+class CreateClanLogic : public ClanSettingsLogic { // the server takes the gems
+public:
+    CreateClanLogic(const ClanProfile& profile, bool rejectBadWords);
+    std::string_view GetHandlerID() const override { return "createClan"; }
+    int GetClanID() const { return m_clanId; } // -1 until it is founded
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const ClanProfile m_profile;
+    int m_clanId = -1;
+};
+
+class JoinClanLogic : public TransactionLogic {
+public:
+    enum class eResult { SUCCESS, DISBANDED, TOO_MANY_PLAYERS };
+    explicit JoinClanLogic(int clanId) : m_clanId(clanId) { m_data.Serialise("clan_id", clanId); }
+    std::string_view GetHandlerID() const override { return "joinClan"; }
+    eResult GetResult() const { return m_result; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const int m_clanId;
+    eResult m_result = eResult::SUCCESS;
+};
+ENUM_NAMES(JoinClanLogic::eResult, SUCCESS, DISBANDED, TOO_MANY_PLAYERS)
+
+class LeaveClanLogic : public TransactionLogic {
+public:
+    LeaveClanLogic();
+    std::string_view GetHandlerID() const override { return "leaveClan"; }
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const int m_clanId;
+};
+
+class FindClanByNameLogic : public TransactionLogic {
+public:
+    explicit FindClanByNameLogic(const std::string& clanName) { m_data.Serialise("clan_name", clanName); }
+    std::string_view GetHandlerID() const override { return "findClanByName"; }
+    const engine::Value& GetClanDatas() const { return m_clanDatas; } // the list of what was found
+
+protected:
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    engine::Value m_clanDatas = engine::Value::NewList();
+};
+
+class GetClanDataLogic : public TransactionLogic { // of any clan
+public:
+    explicit GetClanDataLogic(int clanId) { m_data.Serialise("clan_id", clanId); }
+    std::string_view GetHandlerID() const override { return "getClanData"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
+class RequestClanInviteLogic : public TransactionLogic { // to a clan that doesn't take everybody
+public:
+    RequestClanInviteLogic(int clanId, const std::string& message);
+    std::string_view GetHandlerID() const override { return "requestClanInvite"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
