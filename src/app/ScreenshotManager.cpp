@@ -3,6 +3,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
+#include "server/cloud/AmazonS3.h"
 #include <filesystem>
 
 void ScreenshotManager::TakeScreenshot(const std::string& name, eLocation location)
@@ -20,8 +21,16 @@ engine::Task ScreenshotManager::Take(std::string name, eLocation location)
             engine::MakeFolder(std::filesystem::path(path).parent_path());
             engine::Picture::Instance().Capture().Save(path);
         }
+    } else if (const auto storage = Get<AmazonS3>()) {
+        const std::string path = engine::PlayerFolder() + "/screenshot.png";
+        engine::Picture::Instance().Capture().Save(path);
+        storage->PutFile(name + ".png", engine::ReadFile(path), {this, &ScreenshotManager::OnUploaded});
+        engine::DeleteFile(path);
+        co_return;
     }
     m_busy = false;
 }
+
+void ScreenshotManager::OnUploaded(bool, const std::string&) { m_busy = false; }
 
 const bool ScreenshotManager::g_described = engine::Describe<ScreenshotManager>("ScreenshotManager");

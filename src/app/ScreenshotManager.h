@@ -5,11 +5,12 @@
 
 class ScreenshotManager : public ZT::SceneSingleton<ScreenshotManager> {
 public:
-    enum class eLocation { S3, LOCAL_CACHE };                         // the cloud, which nobody has yet, or the player's folder
+    enum class eLocation { S3, LOCAL_CACHE };                         // the cloud storage, or the player's folder
     void TakeScreenshot(const std::string& name, eLocation location); // nothing while another is being taken
 
 private:
     engine::Task Take(std::string name, eLocation location);
+    void OnUploaded(bool success, const std::string& picture);
     bool m_busy = false;
     static const bool g_described;
 };

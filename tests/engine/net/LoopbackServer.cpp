@@ -31,7 +31,7 @@ static std::string Pem(const std::function<void(BIO*)>& write)
     return text;
 }
 
-// A key and a certificate for "localhost" that is its own authority.
+// A key and a certificate for "localhost" and "files.localhost" that is its own authority.
 static std::pair<std::string, std::string> MakeIdentity()
 {
     EVP_PKEY* key = EVP_EC_gen("P-256");
@@ -43,7 +43,7 @@ static std::pair<std::string, std::string> MakeIdentity()
     X509_NAME* name = X509_get_subject_name(certificate);
     X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
     X509_set_issuer_name(certificate, name);
-    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
+    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost,DNS:files.localhost");
     X509_add_ext(certificate, names, -1);
     X509_sign(certificate, key, EVP_sha256());
     std::pair identity(Pem([&](BIO* to) { PEM_write_bio_PrivateKey(to, key, nullptr, nullptr, 0, nullptr, nullptr); }),
