@@ -65,6 +65,7 @@ static void StartMission()
         engine::World::Current().GetRandom().Seed(++seed);
         mission.InitMission(MissionParams::Instance()->m_missions[0]->m_id, 0);
     } while (mission.GetNumEnemiesInStage(0) < 5);
+    mission.IntroCutscene.clear(); // nobody would listen
     mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
 }

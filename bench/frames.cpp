@@ -49,6 +49,7 @@ static void StartMission()
     const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
     MissionController& mission = *MissionController::Instance();
     mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
+    mission.IntroCutscene.clear(); // nobody would listen
     mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
 }

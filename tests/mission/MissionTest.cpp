@@ -117,7 +117,8 @@ TEST(Missions, LeadThroughTwoDistricts)
         EXPECT_EQ(PlayerData::GetNextCampaignLevel(), i + 1);
         EXPECT_EQ(run.Mission().HasUnlockedNewDistrict(), missions[size_t(i) + 1]->m_districtIndex > missions[size_t(i)]->m_districtIndex);
     }
-    EXPECT_EQ(run.m_heard, "docks_5_intro docks_5_outro market_1_intro campaign_1_3_offer market_6_intro market_6_outro campaign_1_post ");
+    EXPECT_EQ(run.m_heard,
+              "docks_1_intro docks_5_intro docks_5_outro market_1_intro campaign_1_3_offer market_6_intro market_6_outro campaign_1_post ");
     EXPECT_GT(run.Cash(), cash);
     EXPECT_GT(FramerateTracker::Instance()->GetAverageFPS(), 0) << "of the last battle";
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);

@@ -21,7 +21,7 @@ protected:
     // Those who go to the first mission, by their place. The player looks at the board and turns round.
     std::vector<Fighter> GoToBattle(const std::string& picture)
     {
-        Press({"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"});
+        Press({"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start", "Skip"});
         m_game.PlayUntil([] { return M3Game::Instance() && !M3Game::Instance()->PlayerActors().empty(); });
         std::vector<Fighter> team;
         for (const auto& actor : M3Game::Instance()->PlayerActors()) {

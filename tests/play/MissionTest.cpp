@@ -19,6 +19,7 @@ TEST(Mission, Begins)
     mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
     mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
+    EXPECT_TRUE(game.Press("Skip")) << "the story comes first: " << game.Where();
     for (int i = 0; i < 8; ++i) {
         game.Play(0.5);
         game.Save(fmt::format("mission-{:02}", i));

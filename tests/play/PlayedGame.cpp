@@ -127,6 +127,9 @@ bool PlayedGame::Fight(double patience)
     const double end = GetWorld().GetClock().RealTime() + patience;
     const auto isOver = [] { return !FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); };
     const auto canMove = [] { return M3Game::Instance() && M3Autoplay::CanMove(); };
+    const auto isToldFirst = [] { return FEScreenManager::Instance()->IsAtScreen("CutSceneScreen"); };
+    if (!PlayUntil([&] { return !isOver() || isToldFirst(); })) return false;
+    if (isToldFirst()) Press("Skip");
     if (!PlayUntil([&] { return !isOver(); })) return false;
     while (GetWorld().GetClock().RealTime() < end) {
         if (!PlayUntil([&] { return isOver() || canMove(); }, patience)) return false;
