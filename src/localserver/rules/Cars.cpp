@@ -15,19 +15,26 @@ struct Car {
         if (!m_levels) throw Refusal("there is no such car");
     }
     int Level() const { return m_state["l"].ToInt32(); }
+    const BuffSlotDefinition& Slot(size_t slot) const { return m_definition->m_buffSlots[slot]; }
+    void Install(size_t slot)
+    {
+        const Value& slots = m_state["b"];
+        while (slots.Size() <= slot) slots.Add("");
+        slots[slot] = engine::EnumText(Slot(slot).m_componentId);
+    }
 };
 
 static void LevelUpCar(Call& call)
 {
-    const Car car(call, call.Text("car_uid"));
+    Car car(call, call.Text("car_uid"));
     const int next = car.Level() + 1;
     if (next >= car.m_levels->GetNumLevels()) throw Refusal("the car can't grow any further");
     call.Player().Take(car.m_levels->m_levelCosts[size_t(next)]);
-    // A level that opens a slot also takes the components for it.
+    // A level that opens a slot also takes the components for it, and puts them there.
     const size_t slot = size_t(std::ranges::find(car.m_levels->m_unlockLevels, next) - car.m_levels->m_unlockLevels.begin());
     if (slot < car.m_levels->m_unlockLevels.size() && slot < car.m_definition->m_buffSlots.size()) {
-        const BuffSlotDefinition& opened = car.m_definition->m_buffSlots[slot];
-        call.Player().Take(engine::EnumText(opened.m_componentId), opened.m_numComsRequired);
+        call.Player().Take(engine::EnumText(car.Slot(slot).m_componentId), car.Slot(slot).m_numComsRequired);
+        car.Install(slot);
     }
     car.m_state.Set("l", next);
     call.PushResources();
@@ -35,15 +42,12 @@ static void LevelUpCar(Call& call)
 
 static void InstallCarComponent(Call& call)
 {
-    const Car car(call, call.Text("car_uid"));
+    Car car(call, call.Text("car_uid"));
     const size_t slot = size_t(call.Number("buff_slot"));
     if (slot >= car.m_definition->m_buffSlots.size()) throw Refusal("the car has no such slot");
-    const std::string component = engine::EnumText(car.m_definition->m_buffSlots[slot].m_componentId);
     const bool isFree = call.m_body["is_free"].ToBool() && !Account::Bit(call.State()["tutorial"], COMPONENT_LESSON);
-    if (!isFree) call.Player().Take(component, car.m_definition->GetComponentsRequired(int(slot)));
-    const Value& slots = car.m_state["b"];
-    while (slots.Size() <= slot) slots.Add("");
-    slots[slot] = component;
+    if (!isFree) call.Player().Take(engine::EnumText(car.Slot(slot).m_componentId), car.Slot(slot).m_numComsRequired);
+    car.Install(slot);
     call.PushResources();
 }
 

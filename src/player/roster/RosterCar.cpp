@@ -117,16 +117,22 @@ std::shared_ptr<const CarParams::ComponentDefinition> RosterCar::GetComponentInS
     return size_t(slot) < m_buffSlots.size() ? CarParams::Instance()->GetCarComponentDef(m_buffSlots[size_t(slot)]) : nullptr;
 }
 
+int RosterCar::SlotOpenedAt(int level) const
+{
+    const auto levels = Levels();
+    if (!levels || !GetDefinition()) return -1;
+    const auto opened = std::ranges::find(levels->m_unlockLevels, level);
+    const size_t slot = size_t(opened - levels->m_unlockLevels.begin());
+    return opened != levels->m_unlockLevels.end() && slot < m_carDef->m_buffSlots.size() ? int(slot) : -1;
+}
+
 std::optional<ResourceCollection> RosterCar::GetUpgradeCost() const
 {
     if (IsMaxLevel()) return {};
-    const auto levels = Levels();
-    const int next = m_level + 1;
-    ResourceCollection cost = levels->m_levelCosts.at(size_t(next));
-    const auto opened = std::ranges::find(levels->m_unlockLevels, next);
-    const size_t slot = size_t(opened - levels->m_unlockLevels.begin());
-    if (opened != levels->m_unlockLevels.end() && GetDefinition() && slot < m_carDef->m_buffSlots.size())
-        cost.AddResource(m_carDef->m_buffSlots[slot].m_componentId, m_carDef->m_buffSlots[slot].m_numComsRequired);
+    const int next = m_level + 1, slot = SlotOpenedAt(next);
+    ResourceCollection cost = Levels()->m_levelCosts.at(size_t(next));
+    if (slot >= 0)
+        cost.AddResource(m_carDef->m_buffSlots[size_t(slot)].m_componentId, m_carDef->m_buffSlots[size_t(slot)].m_numComsRequired);
     return cost;
 }
 
@@ -162,6 +168,12 @@ std::string RosterCar::GetSpecialExplanation() const
 std::string RosterCar::GetSpecialExplanation(const HeroDefinition& heroDef) const
 {
     return ActorSpecial::GetSpecialExplanation(GetSpecialEffects(heroDef.m_prefCarCategory), heroDef.GetName(), true);
+}
+
+void RosterCar::_LevelUp()
+{
+    const int slot = SlotOpenedAt(++m_level);
+    if (slot >= 0) _InstallComponent(slot, m_carDef->m_buffSlots[size_t(slot)].m_componentId);
 }
 
 void RosterCar::_InstallComponent(int slotIndex, eResourceType componentId)

@@ -48,10 +48,12 @@ public:
     std::string GetSpecialExplanation() const;
     std::string GetSpecialExplanation(const HeroDefinition& heroDef) const;
 
+    void _LevelUp(); // the components that it cost are in their slot then
     void _InstallComponent(int slotIndex, eResourceType componentId);
 
 private:
     std::shared_ptr<const CarLevelDefinition> Levels() const;
+    int SlotOpenedAt(int level) const; // -1 at most levels
     int GetBuffedStat(int CarDefinition::* min, int CarDefinition::* max, eCarBuffType buff, int heroStat, bool categoryMatches) const;
     mutable std::shared_ptr<const CarDefinition> m_carDef;
 };

@@ -91,7 +91,7 @@ void RosterData::_LevelUpCar(std::string_view carId)
 {
     const CarPtr car = GetCar(carId);
     if (!car) return Debug::LogErrorCat("No car to level up: ", std::string(carId));
-    ++car->m_level;
+    car->_LevelUp();
     m_rosterUpdated();
 }
 

@@ -33,7 +33,7 @@ void InstallCarComponentScreen::Refresh()
         slot.Set("is_selected", i == m_slot);
         slot.Set("state", isFull ? "Active" : m_car->IsSlotUnlocked(i) ? "Available" : "Locked");
         slot.Set("is_new_install", isFull && i == m_slot);
-        if (i == m_slot) m_dd->SetVariable("slot_state", slot["state"]);
+        if (i == m_slot) m_dd->SetVariable("slot_state", IsFree ? Value("Available") : slot["state"]); // a lesson waits for the press
     }
     if (size_t(m_slot) < definition.m_buffSlots.size()) ShowSlot(definition.m_buffSlots[size_t(m_slot)]);
     m_dd->SetVariable("buffs", slots);
