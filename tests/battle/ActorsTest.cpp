@@ -92,7 +92,7 @@ TEST_F(Buffs, RefreshOrAddUp)
     EXPECT_FLOAT_EQ(m_buffs.GetBuffFactor(Attack), 0.3f);
     m_buffs.ApplyStaticBuff(Defence, -5);
     m_buffs.DispelAllBuffs();
-    EXPECT_EQ(m_buffs.GetBuffIcons(), (std::vector<std::string>{"Attack_Up_Undispellable", "Defence_Down"}));
+    EXPECT_EQ(m_buffs.GetBuffIcons().ToText(), R"(["Attack_Up_Undispellable","Defence_Down"])");
 }
 
 TEST_F(Buffs, WhatIsUsedUpComesBackWithTheTurn)
@@ -114,8 +114,8 @@ TEST_F(Buffs, DrainsEndOnBothSides)
 {
     const auto drain = [&] { m_enemy.Buffs().ApplyBuff(true, StealHealthPerTurn, 10, 3, 0, nullptr, &m_hero, &m_enemy); };
     drain();
-    EXPECT_EQ(m_buffs.GetBuffIcons(), std::vector<std::string>{"StealHealthPerTurn_Source"});
-    EXPECT_EQ(m_enemy.Buffs().GetBuffIcons(), std::vector<std::string>{"StealHealthPerTurn_Target"});
+    EXPECT_EQ(m_buffs.GetBuffIcons().ToText(), R"(["StealHealthPerTurn_Source"])");
+    EXPECT_EQ(m_enemy.Buffs().GetBuffIcons().ToText(), R"(["StealHealthPerTurn_Target"])");
     m_buffs.DistributeBuffs({&m_enemy});
     EXPECT_TRUE(m_buffs.GetBuffs().empty() && m_enemy.Buffs().GetBuffs().empty()) << "stolen back";
     drain();

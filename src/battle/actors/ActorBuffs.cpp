@@ -1,5 +1,6 @@
 #include "battle/actors/ActorBuffs.h"
 #include "battle/actors/BattleActor.h"
+#include "engine/core/BriefText.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
 
@@ -43,15 +44,17 @@ static bool IsCastersSide(const ActorBuffs::Buff& buff, const ActorBuffs& list)
 
 bool ActorBuffs::Buff::IsPositiveBuff(const ActorBuffs& list) const { return IsPositiveBuffType(Type, IsCastersSide(*this, list), Power); }
 
-std::string ActorBuffs::Buff::GetIcon(const ActorBuffs& list) const
+template <class E> static std::string_view NameOf(E value) { return engine::EnumTable::Of<E>().Name(int32_t(value)); }
+
+engine::Value ActorBuffs::Buff::GetIcon(const ActorBuffs& list) const
 {
-    std::string icon = EnumText(Type);
+    engine::BriefText icon(NameOf(Type));
     if (IsBidirectional(Type)) icon += Power > 0 ? "_Up" : "_Down";
     if (m_caster) icon += IsCastersSide(*this, list) ? "_Source" : "_Target";
     if (m_modifiers)
         for (const ActorSpecial::BuffModifier& modifier : *m_modifiers)
-            if (modifier.m_modifier != eModifier::ActivationsPerTurn) icon += "_" + EnumText(modifier.m_modifier);
-    return icon;
+            if (modifier.m_modifier != eModifier::ActivationsPerTurn) icon.append("_").append(NameOf(modifier.m_modifier));
+    return engine::Value(icon);
 }
 
 ActorBuffs::BuffPtr ActorBuffs::GetBuff(eBuffType type, const Modifiers& modifiers, const BattleActor* caster) const
@@ -236,9 +239,11 @@ void ActorBuffs::OnHeal()
 
 // What the player reads
 
-std::vector<std::string> ActorBuffs::GetBuffIcons() const
+engine::Value ActorBuffs::GetBuffIcons() const
 {
-    return ZT::ListExtensions::ConvertList(m_activeBuffs, [this](const BuffPtr& buff) { return buff->GetIcon(*this); });
+    const engine::Value list = engine::Value::NewListFor(m_activeBuffs.size());
+    for (const BuffPtr& buff : m_activeBuffs) list.Add(buff->GetIcon(*this));
+    return list;
 }
 
 engine::Value ActorBuffs::GetBuffDescriptions() const

@@ -33,7 +33,7 @@ public:
         bool CanBeDispelled() const { return IsTurnBasedBuff() && !GetModifier(ActorSpecial::eBuffModifier::Undispellable); }
         ActorSpecial::BuffModifier* GetModifier(ActorSpecial::eBuffModifier kind) const;
         bool IsPositiveBuff(const ActorBuffs& list) const; // for the owner of that list
-        std::string GetIcon(const ActorBuffs& list) const;
+        engine::Value GetIcon(const ActorBuffs& list) const;
     };
     using BuffPtr = std::shared_ptr<Buff>;
     using Buffs = std::vector<BuffPtr>;
@@ -60,8 +60,8 @@ public:
     float GetBuffFactor(eBuffType type) const { return float(GetBuffPower(type)) / 100; }
     float GetSecondaryBuffFactor(eBuffType type) const;
     const Buffs& GetBuffs() const { return m_activeBuffs; } // copy it before anything can change it
-    std::vector<std::string> GetBuffIcons() const;
-    engine::Value GetBuffDescriptions() const; // a list of {"icon", "text"}
+    engine::Value GetBuffIcons() const;                     // a list of texts
+    engine::Value GetBuffDescriptions() const;              // a list of {"icon", "text"}
     std::string GetDebugString() const;
 
     void EndOfTurn(bool isPlayerTurn, Buffs& expired); // counts down those that the other side cast

@@ -178,7 +178,7 @@ void EnemyActor::ShowBuffs()
 {
     Show("color", m_battleActor->Color());
     if (m_rootDd) m_rootDd->SetVariable("color", m_battleActor->Color());
-    Show("buffs", Value::NewList(m_battleActor->Buffs().GetBuffIcons()));
+    Show("buffs", m_battleActor->Buffs().GetBuffIcons());
 }
 
 void EnemyActor::ShowPlinth()

@@ -32,13 +32,13 @@ void BoardEffects::Start()
             pool.m_template = look->Find(name);
             pool.Init(m_area, count);
         };
-        prepare(m_looks[i].m_shot, "Shot", 8);
-        prepare(m_looks[i].m_break, "Break", 8);
-        prepare(m_looks[i].m_orb, "Orb", 4);
+        prepare(m_looks[i].m_shot, "Shot", 12);
+        prepare(m_looks[i].m_break, "Break", 12);
+        prepare(m_looks[i].m_orb, "Orb", 12);
         prepare(m_looks[i].m_blast, "Blast", 2);
     }
     m_bolt.m_template = m_looksRoot->Find("Bolt");
-    m_bolt.Init(m_area, 8);
+    m_bolt.Init(m_area, 12);
 }
 
 BoardEffects::Vector3 BoardEffects::OnCanvas(Vector2 place) const

@@ -281,7 +281,7 @@ void M3Game::DecrementBuffs(bool isEndOfPlayerTurn)
 
 void M3Game::DecrementBuffs(BattleActor& actor, bool isEndOfPlayerTurn)
 {
-    ActorBuffs::Buffs expired;
+    engine::Scratch<ActorBuffs::BuffPtr> expired;
     actor.Buffs().EndOfTurn(isEndOfPlayerTurn, expired);
     for (const ActorBuffs::BuffPtr& buff : expired)
         if (buff->Type == DamageAfterTurns) InstantDamage(actor, nullptr, buff->Power, eHitType::SPECIAL, NORMAL, false);

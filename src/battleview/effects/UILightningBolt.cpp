@@ -1,5 +1,6 @@
 #include "battleview/effects/UILightningBolt.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Scratch.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Polyline.h"
 
@@ -47,7 +48,7 @@ Vector2 UILightningBolt::Aside(Vector2 way, float displacement)
 void UILightningBolt::Trigger()
 {
     m_timer = m_duration + std::min(0.f, m_timer);
-    std::vector<Vector2> points;
+    engine::Scratch<Vector2> points;
     if (m_generations >= 0 && m_generations <= MOST_GENERATIONS) {
         const size_t count = size_t(1) << m_generations;
         points.resize(count + 1);
@@ -58,7 +59,7 @@ void UILightningBolt::Trigger()
             for (size_t i = 0; i < count; i += step)
                 points[i + step / 2] = (points[i] + points[i + step]) * 0.5f + Aside(points[i + step] - points[i], displacement);
     }
-    m_uiLine->SetPoints(std::move(points));
+    m_uiLine->SetPoints(points);
     if (m_material) ShowNextFrame();
 }
 

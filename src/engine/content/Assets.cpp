@@ -18,7 +18,17 @@ static std::unordered_map<const std::type_info*, AssetKind>& Kinds() // complete
     return g_kinds;
 }
 
-static const WorldLocal<std::map<std::pair<const std::type_info*, std::string>, std::shared_ptr<Asset>>> g_loaded;
+struct ByKindAndPath { // without regard to the letter case of the path
+    using is_transparent = void;
+    using Key = std::pair<const std::type_info*, std::string_view>;
+    bool operator()(const Key& a, const Key& b) const
+    {
+        if (a.first != b.first) return std::less()(a.first, b.first);
+        return std::ranges::lexicographical_compare(a.second, b.second, {}, &ByKindAndPath::Lower, &ByKindAndPath::Lower);
+    }
+    static char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + ('a' - 'A')) : letter; }
+};
+static const WorldLocal<std::map<std::pair<const std::type_info*, std::string>, std::shared_ptr<Asset>, ByKindAndPath>> g_loaded;
 
 // Every file of the content by its path in lower case; made when a path isn't found as it was written.
 struct FileIndex {
@@ -91,10 +101,11 @@ std::string Assets::FindFile(std::string_view folder, std::string_view path, con
 
 std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view path)
 {
+    if (const auto held = g_loaded->find(ByKindAndPath::Key(&kind, path)); held != g_loaded->end()) return held->second;
     const auto known = Kinds().find(&kind);
-    const std::string clean = CleanPath(path), key = LowerCase(clean);
+    const std::string clean = CleanPath(path);
     if (known == Kinds().end() || clean.empty()) return nullptr;
-    if (const auto held = g_loaded->find({&kind, key}); held != g_loaded->end()) return held->second;
+    if (clean != path) return Load(kind, clean);
     std::shared_ptr<Asset> asset;
     for (const Place& place : known->second.m_places) {
         if (!clean.starts_with(place.m_prefix)) continue;
@@ -104,7 +115,7 @@ std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view
         if (asset) asset->m_path = clean;
         break;
     }
-    return (*g_loaded)[{&kind, key}] = asset;
+    return (*g_loaded)[{&kind, clean}] = asset;
 }
 
 std::vector<std::shared_ptr<const Asset>> Assets::Loaded()

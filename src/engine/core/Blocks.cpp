@@ -1,4 +1,5 @@
 #include "engine/core/Blocks.h"
+#include <algorithm>
 #include <sanitizer/asan_interface.h>
 
 namespace engine {
@@ -9,39 +10,64 @@ static constexpr uint32_t MOST = 512;          // kept of each size: some thread
 struct FreeBlock {
     FreeBlock* m_next;
 };
-static constinit thread_local FreeBlock* t_free[SIZES] = {};
-static constinit thread_local uint32_t t_counts[SIZES] = {};
+struct Shelf { // the blocks of one size
+    FreeBlock* m_free;
+    uint32_t m_count; // of the free ones
+    uint32_t m_made;
+};
+static constinit thread_local Shelf t_shelves[SIZES] = {};
 static constinit thread_local bool t_isOver = false; // the thread ends: nobody will take any more
+
+static void* TakeFree(size_t index)
+{
+    Shelf& shelf = t_shelves[index];
+    FreeBlock* block = shelf.m_free;
+    ASAN_UNPOISON_MEMORY_REGION(block, (index + 1) * STEP);
+    shelf.m_free = block->m_next;
+    --shelf.m_count;
+    return block;
+}
 
 struct ThreadEnd {
     ~ThreadEnd()
     {
         t_isOver = true;
-        for (FreeBlock*& first : t_free)
-            while (first) ::operator delete(Blocks::Take(size_t(&first - t_free + 1) * STEP));
+        for (size_t index = 0; index < SIZES; ++index)
+            while (t_shelves[index].m_free) ::operator delete(TakeFree(index));
     }
 };
+
+static void Keep(void* block, size_t index)
+{
+    thread_local ThreadEnd g_end;
+    Shelf& shelf = t_shelves[index];
+    shelf.m_free = new (block) FreeBlock{shelf.m_free};
+    ++shelf.m_count;
+    ASAN_POISON_MEMORY_REGION(block, (index + 1) * STEP); // who still uses it is found
+}
+
+// When more are needed than ever before, some more will be soon.
+static void Stock(size_t index)
+{
+    const uint32_t count = std::clamp(t_shelves[index].m_made / 2, 1u, 32u);
+    for (uint32_t i = 0; i < count; ++i) Keep(::operator new((index + 1) * STEP), index);
+    t_shelves[index].m_made += count;
+}
 
 void* Blocks::Take(size_t size)
 {
     const size_t index = (size - 1) / STEP;
     if (index >= SIZES) return ::operator new(size);
-    FreeBlock* block = t_free[index];
-    if (!block) return ::operator new((index + 1) * STEP);
-    ASAN_UNPOISON_MEMORY_REGION(block, (index + 1) * STEP);
-    t_free[index] = block->m_next;
-    --t_counts[index];
-    return block;
+    if (t_isOver) return ::operator new((index + 1) * STEP);
+    if (!t_shelves[index].m_free) Stock(index);
+    return TakeFree(index);
 }
 
 void Blocks::GiveBack(void* block, size_t size) noexcept
 {
     const size_t index = (size - 1) / STEP;
-    if (index >= SIZES || t_isOver || t_counts[index] == MOST) return ::operator delete(block);
-    thread_local ThreadEnd g_end;
-    t_free[index] = new (block) FreeBlock{t_free[index]};
-    ++t_counts[index];
-    ASAN_POISON_MEMORY_REGION(block, (index + 1) * STEP); // who still uses it is found
+    if (index >= SIZES || t_isOver || t_shelves[index].m_count >= MOST) return ::operator delete(block);
+    Keep(block, index);
 }
 
 }

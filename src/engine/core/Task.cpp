@@ -29,13 +29,11 @@ Tasks::~Tasks()
 
 void Tasks::Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, Task task)
 {
-    TaskRun* run;
+    constexpr int AT_ONCE = 32; // when more run than ever before, some more will soon
     if (m_spare.empty())
-        run = new TaskRun;
-    else {
-        run = m_spare.back();
-        m_spare.pop_back();
-    }
+        for (int i = 0; i < AT_ONCE; ++i) m_spare.push_back(new TaskRun);
+    TaskRun* run = m_spare.back();
+    m_spare.pop_back();
     run->m_root = run->m_leaf = task.Release();
     run->m_root.promise().m_run = run;
     run->m_owner = owner;

@@ -417,23 +417,25 @@ Value::EntryRange Value::Entries() const
 
 // Nodes
 
-Value::ListNode* Value::ListNode::New(size_t room) { return new (::operator new(sizeof(ListNode) + room * sizeof(Value))) ListNode(room); }
+Value::ListNode* Value::ListNode::New(size_t room) { return new (Blocks::Take(sizeof(ListNode) + room * sizeof(Value))) ListNode(room); }
 
 void Value::ListNode::Delete()
 {
+    const size_t size = sizeof(ListNode) + m_room * sizeof(Value);
     this->~ListNode();
-    ::operator delete(this);
+    Blocks::GiveBack(this, size);
 }
 
 Value::ObjectNode* Value::ObjectNode::New(size_t room)
 {
-    return new (::operator new(sizeof(ObjectNode) + room * 2 * sizeof(Value))) ObjectNode(room);
+    return new (Blocks::Take(sizeof(ObjectNode) + room * 2 * sizeof(Value))) ObjectNode(room);
 }
 
 void Value::ObjectNode::Delete()
 {
+    const size_t size = sizeof(ObjectNode) + m_room * 2 * sizeof(Value);
     this->~ObjectNode();
-    ::operator delete(this);
+    Blocks::GiveBack(this, size);
 }
 
 // A key that is looked for. A long one needs no memory of its own; a short one lies in two words, as do the keys that it is compared with.

@@ -1,5 +1,6 @@
 #pragma once
 // What the values that don't fit into 16 bytes share. Only for Value and the JSON reader.
+#include "engine/core/Blocks.h"
 #include "engine/core/Value.h"
 
 namespace engine {
@@ -10,6 +11,8 @@ struct Value::TextNode : Shared {
 };
 
 struct Value::NumbersNode : Shared {
+    static void* operator new(size_t size) { return Blocks::Take(size); }
+    static void operator delete(void* node, size_t size) { Blocks::GiveBack(node, size); }
     FourNumbers m_numbers;
 };
 
@@ -18,10 +21,11 @@ struct Value::ListNode : Shared {
     static ListNode* New(size_t room);
     void Delete();
 
+    const uint32_t m_room;
     Packed<Value> m_items;
 
 private:
-    explicit ListNode(size_t room) : m_items(reinterpret_cast<Value*>(this + 1), room) {}
+    explicit ListNode(size_t room) : m_room(uint32_t(room)), m_items(reinterpret_cast<Value*>(this + 1), room) {}
 };
 
 // Keys keep the order in which they were first set. A large object has an index, which is kept by every write and never made by a read, so
@@ -39,11 +43,12 @@ struct Value::ObjectNode : Shared {
     void Clear();
     void TakeLast(Packed<Value>& pairs, size_t count); // of a new object; for a key that occurs twice the last value counts
 
-    bool m_isLocked = false;
+    const uint32_t m_room;
     Packed<Value> m_pairs; // key, value, key, value
+    bool m_isLocked = false;
 
 private:
-    explicit ObjectNode(size_t room) : m_pairs(reinterpret_cast<Value*>(this + 1), room * 2) {}
+    explicit ObjectNode(size_t room) : m_room(uint32_t(room)), m_pairs(reinterpret_cast<Value*>(this + 1), room * 2) {}
     struct Wanted;
     bool Reindex(); // false when a key occurs twice
     bool AddToIndex(uint32_t position);

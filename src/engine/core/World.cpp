@@ -227,15 +227,12 @@ void World::RunStarts()
         }
     }
     for (CallList* list : {&m_fixed, &m_updates, &m_late}) {
-        constexpr size_t FEW = 32; // find their places one by one, without the memory that a merge asks for
         std::vector<Component*>&items = list->m_items, &joining = list->m_joining;
-        if (joining.size() <= FEW) {
-            for (Component* component : joining) items.insert(std::ranges::upper_bound(items, component, byPlace), component);
-        } else {
-            const auto middle = items.insert(items.end(), joining.begin(), joining.end());
-            std::sort(middle, items.end(), byPlace);
-            std::inplace_merge(items.begin(), middle, items.end(), byPlace);
-        }
+        if (joining.empty()) continue;
+        const Scratch<Component*> present(items);
+        items.resize(present.size() + joining.size());
+        std::ranges::sort(joining, byPlace);
+        std::ranges::merge(present, joining, items.begin(), byPlace);
         joining.clear();
     }
 }

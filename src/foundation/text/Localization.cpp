@@ -16,7 +16,7 @@ struct Table {
 const engine::WorldLocal<Table> g_table;
 }
 
-static const std::string* Find(std::string_view key) // an empty key has no text, whatever the tables say
+const std::string* Localization::Find(std::string_view key) // an empty key has no text, whatever the tables say
 {
     if (key.empty()) return nullptr;
     thread_local std::string wanted; // keeps its memory
@@ -31,8 +31,6 @@ std::string Localization::Get(std::string_view key)
     const std::string* text = Find(trimmed);
     return text ? *text : std::string(trimmed);
 }
-
-bool Localization::Exists(std::string_view key) { return Find(key); }
 
 std::string Localization::Newest(std::string key)
 {

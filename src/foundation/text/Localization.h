@@ -11,9 +11,10 @@ class Localization : public engine::Component {
 public:
     using Texts = std::unordered_map<std::string, std::string>;
 
-    static std::string Get(std::string_view key); // the key itself, without blanks around it, when there is no text for it
-    static bool Exists(std::string_view key);     // exactly as it is written
-    static std::string Newest(std::string key);   // a text "KEY_V2" takes the place of "KEY", "KEY_V3" that of both, up to "KEY_V9"
+    static std::string Get(std::string_view key);         // the key itself, without blanks around it, when there is no text for it
+    static const std::string* Find(std::string_view key); // exactly as it is written; none when there is no text for it
+    static bool Exists(std::string_view key) { return Find(key); }
+    static std::string Newest(std::string key); // a text "KEY_V2" takes the place of "KEY", "KEY_V3" that of both, up to "KEY_V9"
     // With values in the places "{0}", "{1}" and so on.
     template <class... A> static std::string Format(std::string_view key, const A&... values)
     {

@@ -125,6 +125,7 @@ int HPWidget::ChooseCell(const Actor& enemy)
         int left = m_random.Range(0, int(free));
         while (used[size_t(cell)] || left-- > 0) ++cell;
     }
+    latest.reserve(MOST_REMEMBERED + 1);
     latest.insert(latest.begin(), cell);
     if (latest.size() > MOST_REMEMBERED) latest.pop_back();
     return cell;

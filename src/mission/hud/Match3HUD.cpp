@@ -349,7 +349,8 @@ void Match3HUD::OnManaBuff(BattleActor& hero)
 
 void Match3HUD::OnSpecialAttackFired(BattleActor& hero)
 {
-    m_dd->SetVariable("special_name", Localization::Get(hero.Data()->SpecialName));
+    const std::string &key = hero.Data()->SpecialName, *name = Localization::Find(key);
+    m_dd->SetVariable("special_name", name ? *name : key);
     for (const Ref<PlayerHeroWidget>& portrait : m_playerHeroWidgets) portrait->OnSpecialAttackFired(hero);
     if (m_specialHint) m_specialHint->OnSpecialFired();
 }
@@ -358,8 +359,8 @@ void Match3HUD::ShowSpecialName(const std::string& name)
 {
     if (std::exchange(m_skipSpecialName, false))
         m_dd->SetVariable("special_name", " ");
-    else if (Localization::Exists(name))
-        m_dd->SetVariable("special_name", Localization::Get(name));
+    else if (const std::string* text = Localization::Find(name))
+        m_dd->SetVariable("special_name", *text);
     else
         return;
     if (m_specialNameFsm) m_specialNameFsm->SendEvent("ON_TRIGGER");

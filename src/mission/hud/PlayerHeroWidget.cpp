@@ -72,7 +72,7 @@ const RectTransform& PlayerHeroWidget::GetRect() const { return RectTransform::O
 void PlayerHeroWidget::OnBuffsChanged()
 {
     m_dd->SetVariable("hero_color", engine::EnumText(TileColor()));
-    m_dd->SetVariable("buffs", Value::NewList(BattleActor()->Buffs().GetBuffIcons()));
+    m_dd->SetVariable("buffs", BattleActor()->Buffs().GetBuffIcons());
 }
 
 void PlayerHeroWidget::OnManaChanged()

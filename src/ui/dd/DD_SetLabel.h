@@ -1,5 +1,6 @@
 #pragma once
 // Shows a value as text: that of its key if there is one, else the value as it stands. A list is a text with places, and what goes into them.
+#include "engine/core/BriefText.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 
 namespace ZT {
@@ -7,8 +8,8 @@ namespace ZT {
 class DD_SetLabel : public UIDataDictionaryListener {
 public:
     // The owner is whom an error is about.
-    static std::string LocaliseVal(const engine::Value& val, const engine::Object* owner, const std::string& keyPrefix = {},
-                                   const std::string& keyPostfix = {});
+    static engine::BriefText LocaliseVal(const engine::Value& val, const engine::Object* owner, std::string_view keyPrefix = {},
+                                         std::string_view keyPostfix = {});
     void OnVariableUpdated(const engine::Value& val) override;
 
 private:

@@ -7,7 +7,7 @@ void DD_SetMaterialByState::OnVariableUpdated(const engine::Value& value)
 {
     const auto* row = FindRow(m_states, value);
     if (!row) row = FindRow(m_states, m_defaultState);
-    if (!row) return;
+    if (!row || std::exchange(m_shown, row) == row) return;
     if (!m_renderer) m_renderer = Get<engine::Renderer>();
     m_renderer->SetMaterial(row->m_value);
     OnMaterialChanged();

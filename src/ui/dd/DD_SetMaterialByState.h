@@ -13,7 +13,9 @@ public:
 
 private:
     engine::Ref<engine::Renderer> m_renderer;
-    std::vector<StateRow<std::shared_ptr<engine::Material>>> m_states;
+    using State = StateRow<std::shared_ptr<engine::Material>>;
+    std::vector<State> m_states;
+    const State* m_shown = nullptr;
     std::string m_defaultState;
     static const bool g_described;
 };

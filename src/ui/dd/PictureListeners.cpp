@@ -1,6 +1,7 @@
 // Listeners that show pictures, fills and colours.
 #include "app/GameSettings.h"
 #include "app/textures/TextureManager.h"
+#include "engine/core/BriefText.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/picture/ParticleEffect.h"
@@ -52,7 +53,8 @@ class DD_SetUIImage : public UIDataDictionaryListener {
         if (value.IsNull() || (value.IsText() && value.AsText().empty())) return ShowWhetherFound(false, Get<Graphic>());
         if (const auto image = Get<Image>()) {
             std::shared_ptr<Sprite> sprite = RecordIn<Sprite>(value);
-            if (!sprite && value.Kind() != engine::eKind::Record) sprite = engine::Assets::Load<Sprite>(m_pathPrefix + value.ToText());
+            if (!sprite && value.Kind() != engine::eKind::Record)
+                sprite = engine::Assets::Load<Sprite>(engine::BriefText(m_pathPrefix) + engine::BriefTextOf(value));
             if (!sprite) sprite = m_defaultImage;
             image->SetSprite(sprite);
             Finish(sprite ? sprite->GetTexture() : nullptr, image);

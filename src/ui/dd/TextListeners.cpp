@@ -31,10 +31,10 @@ class DD_SetFormattedLabel : public ZT::UIDataDictionaryListener {
             texts.emplace_back(ConvertValue(0, value));
         texts.resize(std::max(texts.size(), m_additionalVariableNames.size() + 1));
         for (size_t i = 0; i < m_additionalVariableNames.size(); ++i)
-            texts[i + 1] = ConvertValue(i + 1, m_dataDictionary->GetVariable(m_additionalVariableNames[i], ""));
+            texts[i + 1] = Value(ConvertValue(i + 1, m_dataDictionary->GetVariable(m_additionalVariableNames[i], "")));
         Get<Label>()->SetText(Localization::Format(m_key, texts));
     }
-    std::string ConvertValue(size_t index, const Value& value) const
+    engine::BriefText ConvertValue(size_t index, const Value& value) const
     {
         if (index >= m_convertParams.size()) return value.IsNull() ? "" : ZT::DD_SetLabel::LocaliseVal(value, this);
         const ConvertParams& params = m_convertParams[index];

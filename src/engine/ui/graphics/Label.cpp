@@ -14,10 +14,10 @@ const std::string& Label::Text() const
     return m_shown;
 }
 
-void Label::SetText(std::string text)
+void Label::SetText(std::string_view text)
 {
     if (m_isPlain && text == m_text) return;
-    m_text = std::move(text);
+    m_text = text;
     m_isPlain = true;
     MarkTextChanged();
 }

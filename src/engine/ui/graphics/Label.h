@@ -9,8 +9,8 @@ namespace engine {
 class Label : public Graphic, public ILayoutElement {
 public:
     Label() { m_catchesPointers = false; }
-    const std::string& Text() const; // as it shows
-    void SetText(std::string text);  // as it stands
+    const std::string& Text() const;     // as it shows
+    void SetText(std::string_view text); // as it stands
     const std::string& Key() const { return m_text; }
     void SetKey(std::string key); // looked up, also after a change of language
     void MarkTextChanged();

@@ -4,9 +4,9 @@
 
 namespace engine {
 
-void Polyline::SetPoints(std::vector<Vector2> points)
+void Polyline::SetPoints(std::span<const Vector2> points)
 {
-    m_points = std::move(points);
+    m_points.assign(points.begin(), points.end());
     MarkChanged();
 }
 

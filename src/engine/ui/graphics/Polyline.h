@@ -1,13 +1,14 @@
 #pragma once
 // A line through a list of points, counted from the pivot. A texture of its material runs along it from end to end.
 #include "engine/ui/canvas/Graphic.h"
+#include <span>
 
 namespace engine {
 
 class Polyline : public Graphic {
 public:
     const std::vector<Vector2>& Points() const { return m_points; }
-    void SetPoints(std::vector<Vector2> points);
+    void SetPoints(std::span<const Vector2> points);
     float Width() const { return m_width; }
     void SetWidth(float width);
 
