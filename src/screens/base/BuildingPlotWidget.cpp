@@ -9,6 +9,7 @@
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildPrice.h"
+#include "screens/base/BuildingPicture.h"
 #include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 
@@ -80,6 +81,7 @@ void BuildingPlotWidget::Refresh()
 
     m_dd->SetVariable("building_type", m_buildingData->BuildingType());
     m_dd->SetVariable("level", m_buildingData->Level());
+    m_dd->SetVariable("picture", BuildingPicture(m_buildingData->BuildingType(), m_buildingData->Level()));
     m_dd->SetVariable("can_upgrade", CanUpgrade());
     if (!Owner().IsActive()) return;
     if (m_state == eState::UPGRADING)

@@ -5,6 +5,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "screens/base/BaseWidgetManager.h"
+#include "screens/base/BuildingPicture.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/SkipWait.h"
@@ -50,6 +51,7 @@ void SelectedBuildingWidget::Refresh()
     if (farm) m_dd->SetVariable("collect_type", farm->ResourceType());
     m_dd->SetVariable("can_upgrade", !building.IsMaxUpgraded() && building.CanUpgrade());
     m_dd->SetVariable("building_type", building.BuildingType());
+    m_dd->SetVariable("picture", BuildingPicture(building.BuildingType(), building.Level()));
     m_dd->SetVariable("state", m_plotWidget->State());
     m_refreshTimer = -1;
     if (m_plotWidget->State() != eState::UPGRADING) return;

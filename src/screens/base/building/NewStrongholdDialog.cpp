@@ -5,6 +5,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
+#include "screens/base/BuildingPicture.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -44,6 +45,7 @@ void NewStrongholdDialog::OnTransitionInStarted()
     }
     ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
     dd.SetVariable("level", level);
+    dd.SetVariable("picture", BuildingPicture(eBuildingType::stronghold, level));
     dd.SetVariable("message", plots > 0 ? ZT::Localization::Format("TEXT_RoomForMore", plots) : "TEXT_BuildingsCanGrow");
     dd.SetVariable("buildings", buildings);
     dd.SetVariable("num_buildings", buildings.Size());

@@ -9,6 +9,7 @@
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "screens/base/building/BuildPrice.h"
 #include "screens/base/building/NewStrongholdDialog.h"
+#include "screens/base/BuildingPicture.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include <fmt/ranges.h>
@@ -82,6 +83,7 @@ void UpgradeScreen::OnTransitionInStarted()
     const BuildingDefinition::Upgrade& upgrade = building->GetUpgradeDefinition();
     dd.SetVariable("type", building->BuildingType());
     dd.SetVariable("next_level", building->Level() + 1);
+    dd.SetVariable("picture", BuildingPicture(building->BuildingType(), building->Level() + 1));
     BuildPrice::Show(dd, upgrade);
     dd.SetVariable("building_type", ShowGains(dd, building->GetDefinition(), building->Level()));
 }
