@@ -52,11 +52,22 @@ TEST(Base, FarmsAreCollected)
     game.Step(3);
     EXPECT_EQ(Cash(), 500 + 333);
     EXPECT_FALSE(Shows(1, "can_collect"));
-    int flying = 0;
-    for (const auto& icon : View().PoolForResource(eResourceType::cash)->Copies()) flying += icon->IsActive();
-    EXPECT_GT(flying, 0);
+    const auto flying = [] {
+        const auto& icons = View().PoolForResource(eResourceType::cash)->Copies();
+        return std::ranges::count_if(icons, [](const auto& icon) { return icon->IsActiveSelf(); });
+    };
+    EXPECT_GT(flying(), 0);
     game.Step(40);
-    for (const auto& icon : View().PoolForResource(eResourceType::cash)->Copies()) EXPECT_FALSE(icon->IsActive());
+    EXPECT_EQ(flying(), 0);
+
+    View().CollectCashVanClicked(&bubble.GetTransform(), 100, 1);
+    game.Step(3);
+    EXPECT_GT(flying(), 0);
+    ZT::SendFlowEvent("ON_PROFILE");
+    game.Step(20);
+    EXPECT_EQ(flying(), 0) << "who leaves meanwhile finds none in the air later";
+    ZT::SendFlowEvent("ON_BACK");
+    game.Step(20);
 
     game.Wait(290);
     game.Step(2);

@@ -66,7 +66,12 @@ void BaseWidgetManager::Update()
     OnBaseUpdated();
 }
 
-void BaseWidgetManager::OnDisable() { StopWatching(); }
+void BaseWidgetManager::OnDisable()
+{
+    StopWatching();
+    for (ZT::SimpleSceneObjectPool* pool : {&m_collectedMetal, &m_collectedCash, &m_collectedGems, &m_collectedCubes}) pool->ReturnAll();
+}
+
 void BaseWidgetManager::OnTransitionOutStarted() { StopWatching(); }
 
 void BaseWidgetManager::StopWatching()
