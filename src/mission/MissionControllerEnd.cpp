@@ -13,11 +13,6 @@
 
 using eType = eMissionType;
 
-static void TellFlow(std::string_view event) // where there is one: a battle can do without
-{
-    if (const auto flow = ZT::FEFlowController::Instance()) flow->SendFlowEvent(event);
-}
-
 // The stage's own graph leads on.
 static void TellStage(void (M3StageControl::*tell)())
 {
@@ -41,24 +36,24 @@ void MissionController::StageFinished(eState state, int enemiesKilled)
         m_state = state;
         OnMissionFinished();
         FinishRaid(state);
-        TellFlow("ON_RAID_FINISHED");
+        ZT::SendFlowEvent("ON_RAID_FINISHED");
         break;
     case eType::Titan:
         m_state = state;
         OnMissionFinished();
         FinishTitan(state);
-        TellFlow("ON_TITAN_FINISHED");
+        ZT::SendFlowEvent("ON_TITAN_FINISHED");
         break;
     case eType::War:
         m_state = state;
         OnMissionFinished();
         FinishWarAttack();
-        TellFlow("ON_WAR_FINISHED");
+        ZT::SendFlowEvent("ON_WAR_FINISHED");
         break;
     case eType::Race:
         m_state = state;
         OnMissionFinished();
-        TellFlow("ON_RETURN_TO_FRONTEND");
+        ZT::SendFlowEvent("ON_RETURN_TO_FRONTEND");
         break;
     case eType::HeroTest: m_state = state; break;
     case eType::TitanTest: break;
@@ -139,23 +134,23 @@ void MissionController::QuitMission(bool submitResults)
     switch (m_missionType) {
     case eType::Campaign:
         std::make_shared<QuitMissionLogic>(GetMissionId())->Submit();
-        TellFlow("ON_QUIT_CAMPAIGN");
+        ZT::SendFlowEvent("ON_QUIT_CAMPAIGN");
         break;
     case eType::Quest:
         std::make_shared<QuitMissionLogic>(DistrictIndex, m_currentMissionIndex)->Submit();
-        TellFlow("ON_QUIT_QUEST");
+        ZT::SendFlowEvent("ON_QUIT_QUEST");
         break;
     case eType::Raid:
         std::make_shared<FinishRaidLogic>(FinishRaidLogic::eResult::QUIT, m_currentTeamId, 0, std::array<int, COLOURS>{})->Submit();
-        TellFlow("ON_QUIT_RAID");
+        ZT::SendFlowEvent("ON_QUIT_RAID");
         break;
     case eType::Titan:
         std::make_shared<QuitTitanLogic>(GetTitanId())->Submit();
-        TellFlow("ON_QUIT_TITAN");
+        ZT::SendFlowEvent("ON_QUIT_TITAN");
         break;
     case eType::War:
         if (submitResults) FinishWarAttack();
-        TellFlow("ON_QUIT_WAR");
+        ZT::SendFlowEvent("ON_QUIT_WAR");
         break;
     default: break;
     }

@@ -41,7 +41,7 @@ Task MissionController::LoadStage(Action<> callback)
     const std::string before = isLater ? m_mission.m_stages.at(size_t(m_currentStageIndex) - 1).m_locale : "";
     const bool isSameScene = !isLater || before == locale->m_id;
     if (!isSameScene) {
-        if (const auto flow = ZT::FEFlowController::Instance()) flow->SendFlowEvent("ON_LOAD_NEXT_STAGE");
+        ZT::SendFlowEvent("ON_LOAD_NEXT_STAGE");
         co_await Until([] { return !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsTransitioning(); });
         co_await UnloadLocale(MissionParams::Instance()->GetLocaleDefinition(before));
     }

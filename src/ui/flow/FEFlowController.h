@@ -54,9 +54,10 @@ private:
     static const bool g_described;
 };
 
+// To nobody where there is no flow: a battle can do without.
 inline void SendFlowEvent(std::string_view eventName, std::string_view stackName = {})
 {
-    FEFlowController::Instance()->SendFlowEvent(eventName, stackName);
+    if (const auto flow = FEFlowController::Instance()) flow->SendFlowEvent(eventName, stackName);
 }
 
 }
