@@ -68,20 +68,9 @@ Account& GameHost::NewAccount()
     return *m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), Account::NewState(id, Now()))).first->second;
 }
 
-bool GameHost::HasRoom() const
-try {
-    constexpr size_t ENOUGH = 1 << 20; // bytes, for many accounts
-    const std::string file = m_options.folder + "/room";
-    engine::WriteFile(file, std::string(ENOUGH, ' '));
-    engine::DeleteFile(file);
-    return true;
-} catch (const std::system_error&) {
-    return false;
-}
-
 GameHost::Answer GameHost::Ping()
 {
-    m_isFull = m_isFull && !HasRoom();
+    m_isFull = m_isFull && !engine::WhyNothingFits(m_options.folder).empty();
     return {.body =
                 engine::WriteJson(Value::NewObject({{"status", m_isFull ? "SERVER_DOWN" : "OK"}, {"api", API_VERSION}, {"sts", Now()}}))};
 }

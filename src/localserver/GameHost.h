@@ -34,7 +34,6 @@ public:
 private:
     Account& NewAccount();
     Answer Ping();
-    bool HasRoom() const; // on the disk
     void NotBefore(double time) { m_ahead += std::max(time - Now(), 0.); }
     Answer Page(const std::string& textKey);
     Answer CarryOut(const std::string& handler, const Asked& asked);

@@ -184,6 +184,17 @@ StorageSpace SpaceAt(const std::string& path)
     return {int64_t(space.available), int64_t(space.capacity)};
 }
 
+std::string WhyNothingFits(const std::string& folder)
+try {
+    constexpr size_t ROOM = 1 << 20; // bytes that a player's files may need
+    const std::string file = folder + "/room";
+    WriteFile(file, std::string(ROOM, ' '));
+    DeleteFile(file);
+    return {};
+} catch (const std::system_error& error) {
+    return error.code().message();
+}
+
 std::string PathInside(const std::string& folder, std::string_view name)
 {
     if (name.find('\0') != name.npos) return {};

@@ -19,7 +19,7 @@ std::string ReadFile(const std::string& path);
 void WriteFile(const std::string& path, std::string_view bytes, eWrite write = eWrite::Quick);
 void MoveFile(const std::string& from, const std::string& to); // replaces what is there
 void DeleteFile(const std::string& path);
-std::string PutAside(const std::string& path); // a damaged file, beside it as ".broken"; tells its new path
+std::string PutAside(const std::string& path);   // a damaged file, beside it as ".broken"; tells its new path
 void DeleteLeftovers(const std::string& folder); // of writes that a killed program has not finished; nobody may be writing there
 void MakeFolder(const std::string& path);        // with those above it
 
@@ -34,6 +34,7 @@ struct StorageSpace {
     int64_t free = 0, total = 0; // bytes
 };
 StorageSpace SpaceAt(const std::string& path);
+std::string WhyNothingFits(const std::string& folder); // "No space left on device"; empty when all is well
 
 // The path of a file whose name comes from outside. Empty, and so the path of no file, when the name would leave the folder.
 std::string PathInside(const std::string& folder, std::string_view name);

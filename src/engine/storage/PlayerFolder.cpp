@@ -59,15 +59,6 @@ std::string UserDataFolder()
 
 std::string PlayerFolder() { return g_folder->Path(); }
 
-std::string WhyNothingIsKept()
-try {
-    constexpr size_t ROOM = 1 << 20; // bytes that a player's files may need
-    const std::string file = PlayerFolder() + "/room";
-    WriteFile(file, std::string(ROOM, ' '));
-    DeleteFile(file);
-    return {};
-} catch (const std::system_error& error) {
-    return error.code().message();
-}
+std::string WhyNothingIsKept() { return WhyNothingFits(PlayerFolder()); }
 
 }
