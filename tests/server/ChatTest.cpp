@@ -5,6 +5,8 @@
 #include "player/PlayerData.h"
 #include "server/chat/ChatController.h"
 #include "server/chat/ClientSocketController.h"
+#include "server/chat/KibChatController.h"
+#include "server/ServerTransactionController.h"
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -116,4 +118,43 @@ TEST_F(Chat, RequestsCarryItWhileTheConnectionIsAway)
     ASSERT_TRUE(m_client.PlayUntil([&] { return m_server.Requests("pollChatHistory").size() > 2; }));
     EXPECT_EQ(m_server.Requests("pollChatHistory").back()["rooms"]["clan:12"], Value(now)) << "the newest that others said";
     EXPECT_EQ(room.GetMessages().size(), 2u);
+}
+
+TEST_F(Chat, AClanSeesOneListOfWhatMatters)
+{
+    Connect({"?greeting=40"});
+    KibChatController& chat = m_client.m_world.Create("clan chat").Add<KibChatController>();
+    const auto push = [](std::string_view command, const std::string& json) {
+        ServerTransactionController::Instance()->ProcessClientCommand(command, json, nullptr);
+    };
+    const int now = int(m_server.Clock());
+    push("setClanData", R"({"clan_id":12,"members":[{"player_id":7}]})");
+    push("setClanHelp", fmt::format(R"({{"uid":"open","player_id":8,"expire":{}}})", now + 1000));
+    push("setClanMemberData", R"({"clan_id":12,"player_id":7})");
+    ASSERT_TRUE(Await([&] { return !m_socket->Url().empty(); }));
+    Rest(6);
+    ASSERT_TRUE(Await([&] { return IsConnected(); }));
+    const auto say = [&](const char* room, const char* type, int time, std::string_view text) {
+        const Value line = Line(8, now + time, text);
+        line.Set("type", type);
+        line.Set("room_id", room);
+        line.Set("help_uid", text);
+        return line;
+    };
+    const auto join = [&](const char* room, std::initializer_list<Value> lines) {
+        m_socket->Emit("chat/joined_room", Value::NewObject({{"room_id", room}, {"messages", Value::NewList(lines)}}));
+    };
+    join("clan:12", {say("clan:12", "msg", 20, "second"), say("clan:12", "msg", 40, "third")});
+    join("clan_notif:12", {say("clan_notif:12", "leader", 10, "first"), say("clan_notif:12", "build_help", 30, "over"),
+                           say("clan_notif:12", "leader", 30, "notice")});
+    ASSERT_TRUE(Await([&] { return chat.LeaderMessages().size() == 2; }));
+    std::string said;
+    for (const auto& message : chat.ChatMessages()) said += message->GetText() + " ";
+    EXPECT_EQ(said, "second third first notice ") << "unseen notices stand at the end";
+    EXPECT_EQ(chat.GetNumUnseenMessages(false), 2);
+    EXPECT_EQ(chat.GetNumUnseenMessages(true), 4);
+    chat.RecordAllMessagesSeen();
+    chat.RebuildMessages();
+    EXPECT_EQ(chat.ChatMessages().front()->GetText(), "first");
+    EXPECT_EQ(chat.GetNumUnseenMessages(true), 0);
 }

@@ -14,8 +14,8 @@
 #include "player/PlayerData.h"
 #include "screens/account/SocialManager.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "server/chat/ChatController.h"
 #include "server/chat/ClientSocketController.h"
+#include "server/chat/KibChatController.h"
 #include "server/http/HttpUtils.h"
 #include "server/requests/SessionRequests.h"
 #include "server/ServerScheduledTransactions.h"
@@ -97,7 +97,7 @@ Task GameManager::ClearGameState()
     ServerGameParams::Instance()->Clear();
     if (const auto scheduled = ServerScheduledTransactions::Instance()) scheduled->Clear();
     ServerDataBucketController::Instance()->ClearAll();
-    if (const auto chat = ChatController::Instance()) chat->DestroyAllRooms();
+    if (const auto chat = KibChatController::Instance()) chat->DestroyAllRooms();
     if (const auto socket = ClientSocketController::Instance()) socket->Disconnect();
     FEFlowController::Instance()->RemoveAllChildFsms();
     if (const auto player = PlayerData::Instance()) World::Current().Destroy(player->Owner());

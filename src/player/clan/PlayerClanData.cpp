@@ -6,6 +6,7 @@
 #include "gamedata/clan/ClanBuffParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "server/chat/KibChatController.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 
@@ -117,12 +118,14 @@ void PlayerClanData::SetClanMemberData(DictReader& reader)
     m_warData.PlayerWarClan.m_clanId = clanId;
     m_playerUpdatedEvents();
     if (clan) ClearInviteRequest(clanId);
+    if (const auto chat = KibChatController::Instance(); chat && clan) chat->JoinClanChatRoom();
     Analytics::DoUserUpdate();
 }
 
 void PlayerClanData::LeaveClan()
 {
     m_playerClanData = nullptr;
+    if (const auto chat = KibChatController::Instance()) chat->LeaveClanChat();
     Analytics::DoUserUpdate();
 }
 
