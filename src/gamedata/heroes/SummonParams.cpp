@@ -87,6 +87,13 @@ Rows<HeroDefinition> SummonParams::GetAvailableHeroes(const std::string& summonI
     return available;
 }
 
+bool SummonParams::AnswersYet(const HeroDefinition& hero, const Rows<HeroDefinition>& available, int campaignLevel)
+{
+    return hero.m_minCampaignMission <= campaignLevel || std::ranges::none_of(available, [&](const auto& other) {
+               return other->m_rarity == hero.m_rarity && other->m_minCampaignMission <= campaignLevel;
+           });
+}
+
 Rows<CarDefinition> SummonParams::GetAvailableCars(const std::string& summonId, const Rows<CarDefinition>& allCars) const
 {
     const auto summon = GetSummonDef(summonId);

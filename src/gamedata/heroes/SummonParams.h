@@ -44,6 +44,8 @@ public:
 
     // Those of the given ones that the summon can give.
     Rows<HeroDefinition> GetAvailableHeroes(const std::string& summonId, const Rows<HeroDefinition>& allHeroes) const;
+    // Who is met late in the campaign only answers early if nobody else of that rarity could: what is paid for always comes.
+    static bool AnswersYet(const HeroDefinition& hero, const Rows<HeroDefinition>& available, int campaignLevel);
     Rows<CarDefinition> GetAvailableCars(const std::string& summonId, const Rows<CarDefinition>& allCars) const;
 
     void GetSummonText(const SummonDefinition& summonDef, std::string& name, std::string& description) const;

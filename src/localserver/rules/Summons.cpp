@@ -20,18 +20,16 @@ static std::string FirstAnswer(Call& call, const Summon& summon)
 
 static std::string DrawOne(Call& call, const Ids& ids) { return ids.empty() ? "" : ids[size_t(call.Dice().Range(0, int(ids.size())))]; }
 
-// Those whom the carousel shows first are featured, and may come more often. Who is met late in the campaign only answers early if nobody
-// else could: what is paid for always comes.
+// Those whom the carousel shows first are featured, and may come more often.
 static std::string DrawHero(Call& call, const Summon& summon, const SummonParams::SummonScore& score)
 {
     Rows<HeroDefinition> heroes = SummonParams::Instance()->GetAvailableHeroes(summon.m_id, HeroParams::Instance()->m_heroes);
     std::erase_if(heroes, [&](const auto& hero) {
         return hero->m_rarity != score.m_rarity || hero->m_summonTypes.find(score.m_bucket) == std::string::npos;
     });
-    const auto isMetLater = [met = call.Player().GetNumber("campaign")](const auto& hero) { return hero->m_minCampaignMission > met; };
-    if (!std::ranges::all_of(heroes, isMetLater)) std::erase_if(heroes, isMetLater);
     Ids all, featured;
     for (const auto& hero : heroes) {
+        if (!SummonParams::AnswersYet(*hero, heroes, call.Player().GetNumber("campaign"))) continue;
         all.push_back(hero->m_id);
         if (std::ranges::count(summon.m_carouselPriority, hero->m_id)) featured.push_back(hero->m_id);
     }

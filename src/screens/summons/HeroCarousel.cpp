@@ -41,8 +41,9 @@ void HeroCarousel::Init(const std::string& summonId)
     const SummonParams& summons = *SummonParams::Instance();
     const auto summon = summons.GetSummonDef(summonId);
     std::vector<Item> first, special, standard;
-    for (const auto& hero : summons.GetAvailableHeroes(summonId, HeroParams::Instance()->m_heroes)) {
-        if (hero->m_minCampaignMission > PlayerData::GetNextCampaignLevel()) continue;
+    const auto available = summons.GetAvailableHeroes(summonId, HeroParams::Instance()->m_heroes);
+    for (const auto& hero : available) {
+        if (!SummonParams::AnswersYet(*hero, available, PlayerData::GetNextCampaignLevel())) continue;
         const bool isFirst = std::ranges::count(summon->m_carouselPriority, hero->m_id) > 0;
         (isFirst ? first : hero->m_summonTypes == "std" ? standard : special).push_back({.m_hero = hero, .m_car = {}});
     }
