@@ -132,12 +132,14 @@ static Value Won(const CampaignMissionDefinition& mission)
 
 TEST(LocalServer, PlaysAnEveningAndRemembersIt)
 {
-    World outer;
+    constexpr double EARLY = 1'799'971'300; // just after midnight: the next day has other tasks and wares
+    World outer({.isClockVirtual = false});
     const LocalServerOptions options{.folder = engine::PlayerFolder() + "/server",
                                      .content = "content",
                                      .builtContent = engine::BuiltContentFolder(),
                                      .secret = "lanes",
-                                     .speed = 10000};
+                                     .speed = 10000,
+                                     .utc = [&outer] { return EARLY + outer.GetClock().RealTime(); }};
     std::string before;
     {
         LocalServer server(options);
