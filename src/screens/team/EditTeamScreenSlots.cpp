@@ -2,6 +2,7 @@
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "player/PlayerData.h"
 #include "screens/heroes/HeroCardScreen.h"
@@ -192,6 +193,8 @@ void EditTeamScreen::ShowCurrentTeamStats()
 void EditTeamScreen::ShowAdvice()
 {
     const Team& team = *CurrentTeam();
+    const int room = LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()) - GetTeamCost(team);
+    m_dd->SetVariable("costs_too_much", room < 0);
     Value advice;
     int most = 0;
     for (int place = 0; place < RosterData::MAX_TEAM_SIZE; ++place) {
@@ -200,6 +203,7 @@ void EditTeamScreen::ShowAdvice()
         for (const RosterData::HeroPtr& other : Roster().GetHeroes()) {
             if (other->GetElement() != hero->GetElement() || !other->CanFight() || !IsAllowed(*other)) continue;
             if (IsHeroInCurrentTeam(other->m_id) || IsHeroBlocked(other->m_id)) continue;
+            if (m_teamCostEnabled && other->GetTeamCost() - hero->GetTeamCost() > room) continue;
             const int gain = other->GetPower() - hero->GetPower();
             if (gain <= most) continue;
             most = gain;
