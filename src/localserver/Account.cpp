@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "gamedata/base/BaseParams.h"
+#include "gamedata/heroes/CarParams.h"
+#include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <fmt/format.h>
@@ -27,6 +29,36 @@ Value Account::Read(const std::string& path)
         engine::LogError("{} makes no sense and is kept as {}", file, engine::PutAside(file));
     }
     return {};
+}
+
+static void AddMissing(const Value& state, const Value& complete)
+{
+    for (const auto [key, value] : complete.Entries())
+        if (!state.Contains(key)) state.Set(key, value);
+}
+
+static void Move(const Value& from, const Value& to, const std::function<bool(const std::string& definition)>& isMoved)
+{
+    const Value all = from.Copy();
+    for (const auto [uid, one] : all.Entries())
+        if (isMoved(one["d"].ToText())) {
+            to.Set(uid, one);
+            from.Remove(uid);
+        }
+}
+
+void Account::BringUpToDate(const Value& state, double now)
+{
+    const Value complete = NewState(state["id"].ToInt32(), now);
+    AddMissing(state, complete);
+    AddMissing(state["roster"]["teams"], complete["roster"]["teams"]);
+    const auto sort = [&](const char* kind, const Value& owned, const auto& isKnown) {
+        Move(state["unknown"][kind], owned, isKnown);
+        Move(owned, state["unknown"][kind], std::not_fn(isKnown));
+    };
+    sort("heroes", state["roster"]["heroes"], [](const std::string& id) { return bool(HeroParams::Instance()->GetHeroDef(id)); });
+    sort("cars", state["roster"]["cars"], [](const std::string& id) { return bool(CarParams::Instance()->GetCarDef(id)); });
+    sort("equipment", state["equipment"]["items"], [](const std::string& id) { return bool(EquipmentParams::Instance()->GetItemDef(id)); });
 }
 
 static std::string RandomKey()
@@ -112,6 +144,8 @@ Value Account::NewState(int id, double now)
     state.Set("subscriptions", Value::NewList());
     state.Set("mail", Value::NewList());
     state.Set("letters", 0);
+    state.Set("unknown",
+              Value::NewObject({{"heroes", Value::NewObject()}, {"cars", Value::NewObject()}, {"equipment", Value::NewObject()}}));
     return state;
 }
 

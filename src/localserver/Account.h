@@ -22,6 +22,8 @@ public:
     void SetState(Value state) { m_state = std::move(state); }
     void Save() const;
     static Value Read(const std::string& path); // null when there is none
+    // What an older or newer game has written: adds what is missing, and puts aside whom the tables don't know, until they do.
+    static void BringUpToDate(const Value& state, double now);
     int Id() const { return m_state["id"].ToInt32(); }
 
     int GetNumber(std::string_view key) const { return m_state[key].ToInt32(); }

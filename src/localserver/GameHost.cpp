@@ -43,21 +43,13 @@ const Value& GameHost::GetTable(const std::string& name)
 
 std::string GameHost::PathOf(int id) const { return fmt::format("{}/account-{}.json", m_options.folder, id); }
 
-static void AddMissing(const Value& state, const Value& complete)
-{
-    for (const auto [key, value] : complete.Entries())
-        if (!state.Contains(key)) state.Set(key, value);
-}
-
 Account* GameHost::FindAccount(int id)
 {
     if (const auto known = m_accounts.find(id); known != m_accounts.end()) return known->second.get();
     const Value state = Account::Read(PathOf(id));
     if (state.IsNull()) return nullptr;
     NotBefore(state["last_active"].ToDouble()); // when the machine's clock went back, all that the player waits for would be days away
-    const Value newState = Account::NewState(id, Now()); // an older server may have written less
-    AddMissing(state, newState);
-    AddMissing(state["roster"]["teams"], newState["roster"]["teams"]);
+    Account::BringUpToDate(state, Now());
     return m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), state)).first->second.get();
 }
 

@@ -5,6 +5,7 @@
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/roster/RosterData.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -22,6 +23,7 @@ static void MakeOld(const std::string& path)
                             "next_uid", "progress", "chests", "daily_reward", "mail"})
         old.Set(key, now[key]);
     for (const char* team : {"2", "3", "4", "5"}) old["roster"]["teams"].Remove(team);
+    old["roster"]["heroes"].Set("h1", Value::NewObject({{"d", "somebody_forgotten"}, {"a", 0}, {"x", 0}, {"s", 0}}));
     engine::WriteFile(path, engine::WriteJson(old));
 }
 
@@ -48,6 +50,7 @@ TEST_P(Kept, IsThereAgain)
     EXPECT_EQ(PlayerData::GetPlayerId(), 1);
     EXPECT_EQ(Metal(), metal);
     EXPECT_EQ(WhereTheyDiffer(), "");
+    for (const auto& hero : PlayerData::GetRoster()->GetHeroes()) EXPECT_TRUE(hero->GetDefinition()) << hero->m_defId;
 }
 
 INSTANTIATE_TEST_SUITE_P(Player, Kept,
