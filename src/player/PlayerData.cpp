@@ -2,6 +2,7 @@
 #include "app/analytics/Analytics.h"
 #include "app/bundles/AssetBundleManager.h"
 #include "app/sound/AudioMixerManager.h"
+#include "devtools/DebugPanel.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
@@ -36,6 +37,7 @@
 
 using engine::Value, ZT::DictReader, ZT::PerPlayerPrefs;
 
+static constexpr const char* DEBUG_SECTIONS[] = {"Profile", "Offers", "Titans"};
 static const engine::WorldLocal<engine::Ref<PlayerData>> g_instance;
 engine::Ref<PlayerData> PlayerData::Instance() { return *g_instance; }
 
@@ -73,6 +75,7 @@ void PlayerData::Awake()
         transport->m_addGlobalTransactionData.Add(this, &PlayerData::SendPlayerTransactionData);
     if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerData::AddSupportMetadata);
     FillTableHooks();
+    for (const char* section : DEBUG_SECTIONS) DebugPanel::RegisterSection(section, 10, {});
 }
 
 void PlayerData::FillTableHooks()
@@ -106,6 +109,7 @@ void PlayerData::OnDestroy()
         m_blackMarket->Destroy();
         m_progress->Destroy();
     }
+    for (const char* section : DEBUG_SECTIONS) DebugPanel::UnregisterSection(section);
     if (*g_instance == this) *g_instance = {};
 }
 

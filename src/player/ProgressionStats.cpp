@@ -69,7 +69,7 @@ void PlayerData::AddCampProgress(const Value& data) const
     data.Set("built_training_camps", built);
     data.Set("available_training_plots", allowed - built);
     data.Set("heroes_training", heroes);
-    data.Set("total_training_time", int64_t(seconds));
+    data.Set("total_training_time", int64_t(std::clamp(seconds, 0., 1e15)));
     data.Set("idle_training_camps", idle);
 }
 

@@ -22,7 +22,7 @@ void M3PlayerTeam::Init(const std::vector<std::string>& heroIds, const std::vect
     const RosterData& roster = *PlayerData::GetRoster();
     Heroes.clear();
     for (size_t i = 0; i < heroIds.size(); ++i)
-        if (auto hero = roster.GetHero(heroIds[i])) {
+        if (auto hero = roster.GetHero(heroIds[i]); hero && hero->GetDefinition()) {
             auto car = i < carIds.size() ? roster.GetCar(carIds[i]) : nullptr;
             Heroes.push_back(std::make_shared<HeroData>(std::move(hero), std::move(car), eActorVisual::HERO_CARD, 1, 1));
         }
@@ -61,7 +61,7 @@ M3PlayerTeam::HeroTeam M3PlayerTeam::GenerateHeroTeam(const RosterHeroes& heroes
 {
     HeroTeam team;
     for (size_t i = 0; i < heroes.size(); ++i) {
-        const bool isEmpty = !heroes[i] || heroes[i]->m_defId.empty();
+        const bool isEmpty = !heroes[i] || !heroes[i]->GetDefinition(); // also who isn't known any more
         team.push_back(isEmpty ? nullptr
                                : std::make_shared<HeroData>(heroes[i], i < cars.size() ? cars[i] : nullptr, visualType, attackMultiplier,
                                                             defenceMultiplier));

@@ -40,7 +40,8 @@ template <class T> static void RemoveRecords(DictReader& reader, std::string_vie
 
 void RosterData::SetRoster(ZT::DictReader& reader)
 {
-    SerialiseWithin(reader, "capacity", m_additionalCapacity, 0, LARGEST_AMOUNT);
+    constexpr int MOST_PLACES = 10'000; // each is shown
+    SerialiseWithin(reader, "capacity", m_additionalCapacity, 0, MOST_PLACES);
     Heroes heroes;
     Cars cars;
     ReadRecords(reader, "heroes", heroes);

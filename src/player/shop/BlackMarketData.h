@@ -9,7 +9,7 @@
 class BlackMarketData : public PlayerModel {
 public:
     enum class eStoreType { BLACKMARKET, EVENT };
-    static constexpr int REFRESH_DELAY = 5; // seconds after a roll has expired in which the server makes the next one
+    static constexpr double REFRESH_DELAY = 5; // seconds after a roll has expired in which the server makes the next one
 
     class StoreData {
     public:

@@ -1,6 +1,7 @@
 #include "player/versus/WarData.h"
 #include "app/GameManager.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/StringUtils.h"
@@ -67,6 +68,8 @@ void WarData::WarPlayer::Serialise(DictSerialiser& serialiser)
     serialiser.Serialise("team", m_team);
     serialiser.Serialise("cars", m_cars);
     if (serialiser.IsWriting()) return;
+    if (serialiser.GetHashtable().Contains("team") && std::ranges::count(m_team, nullptr))
+        Debug::LogErrorFormat("WarPlayer {}-{} has null heroes", m_name, m_playerId);
     m_cars.resize(std::max(m_cars.size(), TEAM_SIZE));
     const auto dropEmpty = [](auto& team) {
         for (auto& one : team)

@@ -82,7 +82,7 @@ void PlayerProfileScreen::ShowDeeds()
     m_dd->SetVariable("trophies", PlayerData::GetRaidData()->Score());
     const RosterData::Heroes heroes = roster.GetAllHeroes(RosterData::eSortOrder::NONE);
     const auto best = std::ranges::max_element(heroes, {}, [](const auto& hero) { return hero->GetPower(); });
-    m_dd->SetVariable("crew_member", best == heroes.end() ? "" : "TEXT_HeroName_" + (*best)->GetDefinition()->m_id);
+    m_dd->SetVariable("crew_member", best == heroes.end() ? "" : "TEXT_HeroName_" + (*best)->m_defId);
     m_dd->SetVariable("stronghold_level", PlayerData::GetBase()->StrongholdLevel() + 1);
 }
 

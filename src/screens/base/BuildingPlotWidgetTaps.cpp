@@ -35,6 +35,7 @@ void BuildingPlotWidget::OnBuildingSelected()
 
 void BuildingPlotWidget::OnUpgradeClicked()
 {
+    if (!m_buildingData) return; // it is gone since the button was shown
     UpgradeScreen::InitScreen(*m_buildingData);
     ZT::SendFlowEvent("ON_ENTER_UPGRADE");
 }

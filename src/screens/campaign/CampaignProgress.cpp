@@ -32,7 +32,7 @@ static std::string ColourGoal(eElement colour)
 {
     constexpr int HEROES_OF_A_COLOUR = 3;
     const auto owned = std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), [&](const RosterData::HeroPtr& hero) {
-        return hero->GetElement() == colour && !hero->GetDefinition()->IsTrainer();
+        return hero->GetElement() == colour && hero->CanFight();
     });
     const int asked = std::clamp(int(owned), 1, HEROES_OF_A_COLOUR);
     return Localization::Format(asked == 1 ? "TEXT_CampaignStarDescription_2_One" : "TEXT_CampaignStarDescription_2", asked,

@@ -42,7 +42,7 @@ void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
     m_heroData = std::move(heroData);
     m_selectedHeroes.clear();
     const RosterHero& hero = *m_heroData;
-    const HeroDefinition& definition = *hero.GetDefinition();
+    const HeroDefinition& definition = NeedRow(hero.GetDefinition());
     m_willBeMaxLevel = hero.IsMaxLevel();
     const Value shown = Value::NewObject();
     HeroTile::Fill(shown, hero);

@@ -216,7 +216,8 @@ void SummonScreen::OnBuy(int numSummons, eCostType costType)
     if (m_summonEvent && ShowIfExpired(*m_summonEvent)) return;
     if (m_busy) return;
     if (costType != eCostType::PAID) return DoSummon(numSummons, costType);
-    const SummonDefinition& summon = *SummonParams::Instance()->GetSummonDef(m_summonId);
+    const auto found = SummonParams::Instance()->GetSummonDef(m_summonId);
+    const SummonDefinition& summon = NeedRow(found);
     const std::map<int, int> costs = {{1, summon.m_costOne}, {10, summon.m_costTen}, {30, summon.m_costThirty}};
     if (!costs.contains(numSummons)) return engine::LogError("Don't know the cost for {} summons for {}", numSummons, m_summonId);
     ResourceCollection cost;

@@ -45,7 +45,7 @@ void CarLevelUpScreen::Refresh()
 
 void CarLevelUpScreen::ShowCar(ZT::UIDataDictionary& dd, const RosterCar& car)
 {
-    const CarDefinition& definition = *car.GetDefinition();
+    const CarDefinition& definition = NeedRow(car.GetDefinition());
     dd.SetVariable("def_id", definition.m_id);
     dd.SetVariable("name", car.GetName());
     dd.SetVariable("color", definition.m_element);
@@ -141,7 +141,7 @@ void CarLevelUpScreen::OnCanAfford(bool canAfford)
     if (!canAfford || m_car->IsMaxLevel()) return;
     const ResourceCollection cost = m_cost;
     std::make_shared<LevelUpCarLogic>(*m_car)->Submit();
-    const CarDefinition& definition = *m_car->GetDefinition();
+    const CarDefinition& definition = NeedRow(m_car->GetDefinition());
     Analytics::Log("car_level_up", Value::NewObject({{"id", m_car->m_id},
                                                      {"car_name", m_car->GetName()},
                                                      {"rarity", definition.m_rarity},

@@ -12,7 +12,7 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
-static MultiCollection CostOf(const EquipmentData::Item& item) { return item.GetAscensionCost(item.GetDefinition()->m_element); }
+static MultiCollection CostOf(const EquipmentData::Item& item) { return item.GetAscensionCost(NeedRow(item.GetDefinition()).m_element); }
 static void Show(ZT::UIDataDictionary& dd, const EquipmentData::Item& item)
 {
     const engine::Value tile = engine::Value::NewObject(8);
