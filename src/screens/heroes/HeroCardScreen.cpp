@@ -63,8 +63,9 @@ void HeroCardScreen::Greet(size_t others)
 void HeroCardScreen::OnTransitionInStarted()
 {
     if (!m_refresh) return;
-    Init(m_heroData ? Roster().GetHero(m_heroData->m_id) : nullptr, m_carData ? Roster().GetCar(m_carData->m_id) : nullptr, eMode::NORMAL,
-         m_cardState == eCardState::RIDE);
+    const auto hero = m_heroData ? Roster().GetHero(m_heroData->m_id) : nullptr;
+    const auto car = m_carData ? Roster().GetCar(m_carData->m_id) : nullptr;
+    if (hero || car) Init(hero, car, eMode::NORMAL, m_cardState == eCardState::RIDE); // who has left stays as he was seen last
 }
 
 // What stays the same in all views
@@ -220,6 +221,7 @@ void HeroCardScreen::OnAscend()
 
 void HeroCardScreen::OnEquipment()
 {
+    if (!Roster().GetHero(m_heroData->m_id)) return; // he has left meanwhile
     EquipmentAssignScreen::Instance()->Init(m_heroData->m_id, Roster().GetFirstTeamIdContainingHero(m_heroData->m_id));
     m_refresh = true;
     ZT::SendFlowEvent("ON_EQUIPMENT");
