@@ -191,6 +191,7 @@ class CheckForDailyReward : public GraphAction {
         const std::string key = fmt::format("ShownDailyReward:{}", PlayerData::GetPlayerId());
         if (ZT::PerPlayerPrefs::GetInt(key) == 1) return false;
         ZT::PerPlayerPrefs::SetInt(key, 1);
+        ZT::PerPlayerPrefs::Save();
         return true;
     }
     static const bool g_described;

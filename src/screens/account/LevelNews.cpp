@@ -11,6 +11,7 @@ class LevelNews : public engine::Component {
         const int level = PlayerData::GetLevel() + 1, told = ZT::PerPlayerPrefs::GetInt(TOLD, 1);
         if (level <= told) return;
         ZT::PerPlayerPrefs::SetInt(TOLD, level);
+        ZT::PerPlayerPrefs::Save();
         engine::Notice::Show(ZT::Localization::Format("TEXT_YouReachedLevel", level));
     }
     static constexpr const char* TOLD = "LevelTold";
