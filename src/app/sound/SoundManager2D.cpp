@@ -1,5 +1,6 @@
 #include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
+#include "engine/sound/AudioMixer.h"
 #include "engine/ui/widgets/Button.h"
 #include "foundation/Assert.h"
 #include "foundation/Debug.h"
@@ -88,6 +89,7 @@ Ref<AudioSource> SoundManager2D::Play(const Sound& sound, std::shared_ptr<AudioC
     source.SetPitch(m_random.Range(sound.m_minPitch, sound.m_maxPitch));
     source.SetLooping(false);
     source.Play();
+    if (sound.m_weight > 0) engine::AudioMixer::Main().GiveWay(sound.m_weight);
     return &source;
 }
 
@@ -148,6 +150,7 @@ const bool SoundManager2D::Sound::g_described = engine::Describe<Sound>("SoundMa
                                                     .Set<&Sound::m_minPitch>("min_pitch")
                                                     .Set<&Sound::m_maxPitch>("max_pitch")
                                                     .Set<&Sound::m_debounceTime>("debounce")
+                                                    .Set<&Sound::m_weight>("weight")
                                                     .Set<&Sound::m_smallMotor>("small_motor")
                                                     .Set<&Sound::m_largeMotor>("large_motor")
                                                     .Set<&Sound::m_rumbleTime>("rumble_time")

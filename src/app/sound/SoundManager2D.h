@@ -16,6 +16,7 @@ public:
         std::vector<std::shared_ptr<engine::AudioClip>> m_clips;
         float m_volume = 1, m_minPitch = 1, m_maxPitch = 1;
         float m_debounceTime = 0;                                   // seconds until it may play again
+        float m_weight = 0;                                         // from 0 to 1: how far the music steps back for it
         float m_smallMotor = 0, m_largeMotor = 0, m_rumbleTime = 0; // kept for devices that can be felt
         bool m_bypassReverbZones = false, m_bypassEffects = false;
         double m_lastPlayTime = 0;

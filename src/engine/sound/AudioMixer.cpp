@@ -61,12 +61,27 @@ float AudioMixer::BlendedAt(const Group& group) const
                                                          : group.m_to;
 }
 
+void AudioMixer::GiveWay(float share)
+{
+    if (share < WayGiven()) return;
+    m_heavyStart = World::Current().GetClock().UnscaledTime();
+    m_heavyShare = share;
+}
+
+float AudioMixer::WayGiven() const
+{
+    constexpr float HELD = 0.12f, BACK = 0.35f; // seconds
+    const auto passed = float(World::Current().GetClock().UnscaledTime() - m_heavyStart);
+    return m_heavyShare * std::clamp(1 - (passed - HELD) / BACK, 0.0f, 1.0f);
+}
+
 float AudioMixer::Gain(std::string_view name) const
 {
     constexpr float SILENCE = -80;
     float gain = 1;
     for (int i = Find(name); i >= 0; i = m_groups[size_t(i)].m_parent)
-        for (const float decibels : {m_groups[size_t(i)].m_volume, BlendedAt(m_groups[size_t(i)])})
+        for (const float decibels :
+             {m_groups[size_t(i)].m_volume, BlendedAt(m_groups[size_t(i)]), -m_groups[size_t(i)].m_givesWay * WayGiven()})
             gain *= decibels <= SILENCE ? 0 : std::pow(10.0f, decibels / 20);
     return gain;
 }
@@ -83,7 +98,10 @@ std::shared_ptr<AudioMixer> AudioMixer::FromFile(const std::string& file)
     for (const Element& one : Element::Root(scope).Children()) {
         if (one.Name() == "group") {
             const int parent = one.Find("parent") ? find(one, "parent") : -1;
-            mixer->m_groups.push_back({one.NeededText("name"), one.Text("volume"), parent});
+            mixer->m_groups.push_back({.m_name = one.NeededText("name"),
+                                       .m_volumeName = one.Text("volume"),
+                                       .m_parent = parent,
+                                       .m_givesWay = one.Find("gives_way") ? float(one.Number("gives_way")) : 0});
         } else if (one.Name() == "snapshot") {
             AudioMixerSnapshot& snapshot = mixer->m_snapshots.emplace_back(one.NeededText("name"));
             snapshot.m_decibels.resize(mixer->m_groups.size());
