@@ -47,16 +47,28 @@ Account* GameHost::FindAccount(int id)
 {
     if (const auto known = m_accounts.find(id); known != m_accounts.end()) return known->second.get();
     const Value state = Account::Read(PathOf(id));
-    if (state.IsNull()) return nullptr;
+    if (state.IsNull()) {
+        engine::ListFiles(m_options.folder, "*"); // throws when the folder itself is out of reach: then nobody is unknown
+        return nullptr;
+    }
     NotBefore(state["last_active"].ToDouble()); // when the machine's clock went back, all that the player waits for would be days away
     Account::BringUpToDate(state, Now());
     return m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), state)).first->second.get();
 }
 
-Account& GameHost::NewAccount()
+// By this the server knows a request that comes again.
+static std::string NumberOf(const Value& body)
+{
+    return fmt::format("{}:{}:{}", body["session_ts"].ToText(), body["nonce"].ToText(), body["submit_ts"].ToText());
+}
+
+static bool IsDone(const Account& account, const Value& body) { return account.State()["last"]["number"].AsText() == NumberOf(body); }
+
+Account& GameHost::NewAccount(const Value& body)
 {
     int id = 1;
-    while (FindAccount(id)) ++id;
+    for (; Account* known = FindAccount(id); ++id)
+        if (IsDone(*known, body)) return *known; // it was made already, and the answer got lost
     return *m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), Account::NewState(id, Now()))).first->second;
 }
 
@@ -112,7 +124,7 @@ GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& ask
         return {.status = BAD_REQUEST, .body = "The signature is wrong"};
     const Value body = engine::ReadJson(asked.body);
     if (!body.IsObject()) return {.status = BAD_REQUEST, .body = "No JSON object"};
-    if (handler == "createAccount") return CarryOutOnce(NewAccount(), handler, body);
+    if (handler == "createAccount") return CarryOutOnce(NewAccount(body), handler, body);
     if (handler == "login") return LetIn(body);
     Account* account = FindAccount(body["player_id"].ToInt32());
     const std::string token = account ? account->State()["token"].ToText() : "";
@@ -133,10 +145,9 @@ GameHost::Answer GameHost::LetIn(const Value& body)
 
 GameHost::Answer GameHost::CarryOutOnce(Account& account, const std::string& handler, const Value& body)
 {
-    const std::string number = fmt::format("{}:{}:{}", body["session_ts"].ToText(), body["nonce"].ToText(), body["submit_ts"].ToText());
-    const bool isEntering = handler == "createAccount" || handler == "login";
+    const bool isLogin = handler == "login"; // which can be done as often as one likes
     std::string reply;
-    if (!isEntering && account.State()["last"]["number"].AsText() == number)
+    if (!isLogin && IsDone(account, body))
         reply = account.State()["last"]["reply"].ToText();
     else {
         const Value before = account.State().Copy();
@@ -145,7 +156,7 @@ GameHost::Answer GameHost::CarryOutOnce(Account& account, const std::string& han
             call.CarryOut(handler);
             reply = call.Reply(handler);
             account.State().Set("last_active", call.m_now);
-            if (!isEntering) account.State().Set("last", Value::NewObject({{"number", number}, {"reply", reply}}));
+            if (!isLogin) account.State().Set("last", Value::NewObject({{"number", NumberOf(body)}, {"reply", reply}}));
             account.Save();
         } catch (...) { // nothing half done stays
             account.SetState(before);

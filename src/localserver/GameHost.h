@@ -32,7 +32,7 @@ public:
     std::string GetText(const std::string& key);            // in the only language that there is
 
 private:
-    Account& NewAccount();
+    Account& NewAccount(const engine::Value& body);
     Answer Ping();
     void NotBefore(double time) { m_ahead += std::max(time - Now(), 0.); }
     Answer Page(const std::string& textKey);

@@ -125,6 +125,9 @@ TEST_F(LocalServerRules, GivesMoreStarsToWhomNobodyFellAndWhoHasTheColour)
 
 TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)
 {
+    const Value create = Object({{"nonce", 98}});
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(m_player.Send("createAccount", engine::WriteJson(create)), 200);
+    EXPECT_EQ(m_player.Pushed("setAuthToken")["player_id"], Value(2));
     const auto cash = m_player.Held("cash");
     const Value& session = m_player.Pushed("setAuthToken");
     const Value buy = Object({{"resource_type", "cash"}, {"gems", 10}, {"nonce", 99}});
