@@ -4,6 +4,7 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
+#include "foundation/text/Localization.h"
 #include "mission/MissionController.h"
 #include "ui/dd/UIDataDictionary.h"
 
@@ -15,6 +16,11 @@ void ResultPopupScreen::OnTransitionInStarted()
     m_dd->SetVariable("state", state);
     m_dd->SetVariable("show_busy", false);
     ShowCrew();
+    const int loot = MissionController::Instance()->ResourceTotal, left = M3Game::Instance() ? M3Game::Instance()->EnemiesRemaining() : 0;
+    m_dd->SetVariable("shows_bag", state == eMissionState::Won && loot > 0);
+    m_dd->SetVariable("enemies_left", left > 0 ? ZT::Localization::Format("TEXT_XEnemiesRemaining", left) : "");
+    m_dd->SetVariable("bag", 0);
+    if (loot > 0) StartTask(FillBag(loot));
     if (const auto music = MusicManager::Instance()) music->StopMusic("at_once");
     if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound(state == eMissionState::Won ? "win" : "lose");
 }
@@ -30,6 +36,12 @@ void ResultPopupScreen::ShowCrew()
         }
     m_dd->SetVariable("crew", crew);
     m_dd->SetVariable("crew_size", int(crew.Size()));
+}
+
+engine::Task ResultPopupScreen::FillBag(int loot)
+{
+    co_await engine::Seconds(2); // first the crew
+    m_dd->SetVariable("bag", loot);
 }
 
 void ResultPopupScreen::ShowBusy() { m_dd->SetVariable("show_busy", true); }

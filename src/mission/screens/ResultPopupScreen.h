@@ -8,6 +8,7 @@ public:
 
 private:
     void OnTransitionInStarted();
-    void ShowCrew(); // those who were hurt too much look like it
+    void ShowCrew();                // those who were hurt too much look like it
+    engine::Task FillBag(int loot); // with what was won
     static const bool g_described;
 };
