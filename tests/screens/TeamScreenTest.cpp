@@ -98,20 +98,17 @@ TEST(TeamScreen, FillsTheFreePlaces)
     EXPECT_EQ(game.Now(), "R1,,,, ,,,,");
 }
 
-TEST(TeamScreen, LeadsToWhoeverCouldBeReplaced)
+TEST(TeamScreen, GetsStrongerWhereItHelpsMost)
 {
-    Team game("R1 R3 G1 G6 B1", "", R"({"1":["R1","G1","B1"]})");
+    Team game("R1 R3 R4 G1 G6 B1 P1 Y1", "", R"({"1":["R1","G1","B1","P1"]})");
     game.Open();
-    EXPECT_EQ(game.Shown("EditTeamScreen").GetVariable("has_places_to_fill"), true);
     game.Press("EditTeamLayer", "Bottom/Stronger");
-    game.Step();
-    EXPECT_EQ(EditTeamScreen::Instance()->SelectedHeroId(), "G1") << "where it helps most";
-    EditTeamScreen::Instance()->SelectReplacement(*PlayerData::GetRoster()->GetHero("G6"));
-    EditTeamScreen::Instance()->UnselectHero();
-    EditTeamScreen::Instance()->OnAutofillTeam();
-    EXPECT_EQ(game.Now(), "R1,G6,B1,R3,G1 ,,,,");
-    EXPECT_EQ(game.Shown("EditTeamScreen").GetVariable("stronger_waits"), false);
-    EXPECT_EQ(game.Shown("EditTeamScreen").GetVariable("has_places_to_fill"), false);
+    EXPECT_EQ(game.Now(), "R1,G6,B1,P1, ,,,,") << "one at a time";
+    game.Press("EditTeamLayer", "Bottom/Buttons/Autofill");
+    EXPECT_EQ(game.Now(), "R1,G6,B1,P1,Y1 ,,,,") << "what is empty comes first";
+    game.Press("EditTeamLayer", "Bottom/Buttons/Autofill");
+    EXPECT_EQ(game.Now(), "R4,G6,B1,P1,Y1 ,,,,");
+    EXPECT_EQ(game.Shown("EditTeamScreen").GetString("fill"), "FULL");
 }
 
 TEST(TeamScreen, ChangesPlacesByThePointer)

@@ -95,6 +95,7 @@ void SummonSelectScreen::AddSummon(const Value& summons, const Offer& offer, Ele
                                           {"name", name},
                                           {"description", description},
                                           {"has_free_summon", offer.m_freeSummons > 0 || paysWithTokens},
+                                          {"pays_with_tokens", offer.m_freeSummons <= 0 && paysWithTokens},
                                           {"free_summon_in", ServerTime::GetCurrentTimeInSeconds() + offer.m_dailyWaitTime},
                                           {"summon_type", offer.m_type},
                                           {"scroll_focus", ScrollFocus == id},

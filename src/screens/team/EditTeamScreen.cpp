@@ -418,6 +418,8 @@ const bool EditTeamScreen::g_described = engine::Describe<EditTeamScreen>("EditT
                                              .On<&EditTeamScreen::OnBackButton>("OnBackButton")
                                              .On<&EditTeamScreen::SetDefenseTeam>("SetDefenseTeam")
                                              .On<&EditTeamScreen::OnAutofillTeam>("OnAutofillTeam")
+                                             .On<&EditTeamScreen::OnFillOrStrengthen>("OnFillOrStrengthen")
+                                             .On<&EditTeamScreen::OnTakeStronger>("OnTakeStronger")
                                              .On<&EditTeamScreen::OnLoadMission>("OnLoadMission")
                                              .On<&EditTeamScreen::OnAutoWin>("OnAutoWin")
                                              .On<&EditTeamScreen::SelectHero>("SelectHero")

@@ -118,6 +118,8 @@ public:
     void SelectReplacement(const RosterData::Car& car);
     void ShowCarCardWithCurrentHero(const RosterData::CarPtr& car);
     void OnAutofillTeam();                                                // the empty places, with as many colours as can be
+    void OnFillOrStrengthen();                                            // that, or the strongest into a team that is full
+    void OnTakeStronger();                                                // only the one whom the advice names
     int GetFirstSlotWithVehicleSuggestion(RosterData::CarPtr& car) const; // -1 when no hero waits for a car
     int GetIndex(const RosterData::Hero& hero) const;                     // in the list of heroes, -1 when it isn't there
     RosterData::HeroPtr GetHero(int index) const { return m_rosterHeroes.at(size_t(index))->m_item; }
@@ -169,7 +171,13 @@ private:
     void UpdateCars();
     void ShowCurrentTeamStats();
     void ShowQuestion();
+    struct Advice {
+        int m_place = 0;
+        RosterData::HeroPtr m_hero; // none when nobody better is free
+    };
+    Advice FindStronger() const;
     void ShowAdvice();
+    void PutHero(int place, const RosterData::Hero& hero);
     static int GetTeamCost(const Team& team);
     void ClearHero(int place);
     void ClearItem(size_t place);

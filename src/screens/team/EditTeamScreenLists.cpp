@@ -1,9 +1,7 @@
 // The heroes and cars to choose from, and the team that fills itself.
 #include "battle/board/Cell.h"
-#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
-#include "foundation/text/Localization.h"
 #include "foundation/text/TextOrder.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/clan/PlayerClanData.h"
@@ -127,7 +125,6 @@ bool EditTeamScreen::HasPlacesToFill()
 
 void EditTeamScreen::OnAutofillTeam()
 {
-    if (!HasPlacesToFill()) return engine::Notice::Show(ZT::Localization::Get("TEXT_NothingToFill"));
     AutofillHeroes(*CurrentTeam());
     AutofillCars(*CurrentTeam());
     UpdateCars();

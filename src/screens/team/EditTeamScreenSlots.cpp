@@ -1,5 +1,6 @@
 // The places of the team on show: what is chosen, who stands there, and how all of it looks.
 #include "engine/ui/canvas/RectTransform.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
@@ -91,18 +92,21 @@ void EditTeamScreen::ShowQuestion()
 
 void EditTeamScreen::SelectReplacement(const RosterData::Hero& hero)
 {
-    if (m_selectedHero < 0) return;
+    if (m_selectedHero >= 0) PutHero(m_selectedHero, hero);
+}
+
+void EditTeamScreen::PutHero(int place, const RosterData::Hero& hero)
+{
     Team& team = *CurrentTeam();
-    std::string& place = team.m_heroes[size_t(m_selectedHero)];
-    const std::string previous = std::exchange(place, hero.m_id);
+    const std::string previous = std::exchange(team.m_heroes[size_t(place)], hero.m_id);
     const auto left = Roster().GetHero(previous);
     const bool keepsCar = left && left->GetElement() == hero.GetElement();
     if (!keepsCar) {
         RosterData::Cars cars = Roster().GetAllCars(RosterData::eSortOrder::NONE, hero.GetElement());
         std::erase_if(cars, [&](const RosterData::CarPtr& car) { return IsCarInCurrentTeam(car->m_id); });
-        team.m_cars[size_t(m_selectedHero)] = cars.empty() ? "" : ZT::ListExtensions::GetMax(cars, &RosterData::Car::GetPower)->m_id;
+        team.m_cars[size_t(place)] = cars.empty() ? "" : ZT::ListExtensions::GetMax(cars, &RosterData::Car::GetPower)->m_id;
     }
-    team.m_heroUpdated(m_selectedHero);
+    team.m_heroUpdated(place);
     UpdateRosterHero(previous);
     UpdateRosterHero(hero.m_id);
     if (!keepsCar) UpdateCars();
@@ -189,13 +193,12 @@ void EditTeamScreen::ShowCurrentTeamStats()
     ShowQuestion();
 }
 
-// Who is free and better than the one of the same colour who has a seat, where it helps most; and whether a place is left to fill.
-void EditTeamScreen::ShowAdvice()
+// Who is free and better than the one of the same colour who has a seat, where it helps most and the team may still cost it.
+EditTeamScreen::Advice EditTeamScreen::FindStronger() const
 {
     const Team& team = *CurrentTeam();
     const int room = LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()) - GetTeamCost(team);
-    m_dd->SetVariable("costs_too_much", room < 0);
-    Value advice;
+    Advice advice;
     int most = 0;
     for (int place = 0; place < RosterData::MAX_TEAM_SIZE; ++place) {
         const auto hero = Roster().GetHero(team.m_heroes[size_t(place)]);
@@ -207,15 +210,38 @@ void EditTeamScreen::ShowAdvice()
             const int gain = other->GetPower() - hero->GetPower();
             if (gain <= most) continue;
             most = gain;
-            advice = Value::NewObject({{"index", place},
-                                       {"id", other->m_defId},
-                                       {"color", other->GetElement()},
-                                       {"title", Localization::Format("TEXT_XIsStrongerThanY", other->GetName(), hero->GetName())}});
+            advice = {place, other};
         }
     }
-    m_dd->SetVariable("stronger", advice);
-    m_dd->SetVariable("stronger_waits", !advice.IsNull());
-    m_dd->SetVariable("has_places_to_fill", HasPlacesToFill());
+    return advice;
+}
+
+void EditTeamScreen::ShowAdvice()
+{
+    const Team& team = *CurrentTeam();
+    const Advice advice = FindStronger();
+    if (advice.m_hero) {
+        const std::string leaves = Roster().GetHero(team.m_heroes[size_t(advice.m_place)])->GetName();
+        m_dd->SetVariable("stronger",
+                          Value::NewObject({{"id", advice.m_hero->m_defId},
+                                            {"color", advice.m_hero->GetElement()},
+                                            {"title", Localization::Format("TEXT_XIsStrongerThanY", advice.m_hero->GetName(), leaves)}}));
+    }
+    m_dd->SetVariable("stronger_waits", bool(advice.m_hero));
+    m_dd->SetVariable("fill", HasPlacesToFill() ? "FREE" : advice.m_hero ? "STRONGER" : "FULL");
+    m_dd->SetVariable("costs_too_much", GetTeamCost(team) > LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()));
+}
+
+void EditTeamScreen::OnTakeStronger()
+{
+    if (const Advice advice = FindStronger(); advice.m_hero) PutHero(advice.m_place, *advice.m_hero);
+}
+
+void EditTeamScreen::OnFillOrStrengthen()
+{
+    if (HasPlacesToFill()) return OnAutofillTeam();
+    if (!FindStronger().m_hero) return engine::Notice::Show(Localization::Get("TEXT_NothingToFill"));
+    while (FindStronger().m_hero) OnTakeStronger(); // each makes the team stronger, so it ends
 }
 
 // Battle items
