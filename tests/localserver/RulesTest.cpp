@@ -314,6 +314,19 @@ TEST_F(LocalServerRules, ChestsFillAndRest)
     EXPECT_EQ(chest()["count"], Value(0));
 }
 
+TEST_F(LocalServerRules, ALetterTellsOfABattleThatWasLeft)
+{
+    const auto letters = [&] {
+        const Value mail = m_player.Pushed("SetMail")["mail"];
+        return std::ranges::count_if(mail.Items(), [](const Value& one) { return one["id"] == Value("towed_home"); });
+    };
+    m_player.Ask("startLevel", Object({{"mission_name", "Docks_1"}}));
+    for (int i = 0; i < 2; ++i) m_player.Login();
+    EXPECT_EQ(letters(), 1);
+    m_player.Ask("completeLevel", Object({{"mission_name", "Docks_1"}, {"won", true}, {"resent", true}}));
+    EXPECT_EQ(letters(), 0) << "its end was on the way";
+}
+
 // Otherwise he would have to wait until the time has come again at which he spent his fuel.
 TEST_F(LocalServerRules, TimeGoesOnThoughTheClockWentBack)
 {

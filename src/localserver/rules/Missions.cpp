@@ -36,6 +36,7 @@ void StartBattle(Call& call, int fuel)
 {
     SpendCampaignFuel(call, fuel);
     call.State().Set("on_the_road", true);
+    call.State().Set("was_towed", false); // see Login
 }
 
 void SpendCampaignFuel(Call& call, int cost)
@@ -49,6 +50,7 @@ bool EndBattle(Call& call)
     const bool isOnTheRoad = call.State()["on_the_road"].ToBool();
     call.State().Set("on_the_road", false);
     if (call.m_body["resent"].ToBool() && !isOnTheRoad) return false;
+    DropLetter(call, TOWED_HOME); // it wasn't so after all
     for (const auto [item, spent] : call.m_body["items"].Entries())
         if (engine::ParseEnum<eResourceType>(item)) call.Player().Add(item, -std::max(spent.ToInt32(), 0));
     const int beaten = std::max(call.Number("enemies_killed"), 0);

@@ -40,6 +40,9 @@ void StartBattle(Call& call, int fuel);                     // of the campaign, 
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.
 bool EndBattle(Call& call);
 
+constexpr const char* TOWED_HOME = "towed_home"; // the letter to who closed the game in the middle of a battle
+void DropLetter(Call& call, std::string_view id);
+
 // Lessons by their place among all. Some make the first of a thing free.
 constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;
 

@@ -5,6 +5,27 @@
 
 using engine::Value;
 
+static void AddLetter(Call& call, const Value& letter, const std::string& tag)
+{
+    const Value mail = letter.Copy();
+    mail.Set("tag", tag);
+    mail.Set("ts", call.m_now);
+    mail.Set("expire", call.m_now + MONTH);
+    mail.Set("read", false);
+    mail.Set("locations", Value::NewList({"inbox"}));
+    call.State()["mail"].Insert(0, mail);
+}
+
+void DropLetter(Call& call, std::string_view id)
+{
+    const Value& mail = call.State()["mail"];
+    for (size_t place = mail.Size(); place-- > 0;) {
+        if (mail[place]["id"] != Value(id)) continue;
+        mail.RemoveAt(place);
+        call.PushMail();
+    }
+}
+
 // The city writes to everybody on certain days after the arrival. The newest letter lies on top.
 static void SendLetters(Call& call)
 {
@@ -12,13 +33,8 @@ static void SendLetters(Call& call)
     const double age = call.m_now - call.State()["created"].ToDouble();
     int sent = call.Player().GetNumber("letters");
     for (; size_t(sent) < letters.size() && age >= letters[size_t(sent)]["day"].ToDouble() * DAY; ++sent) {
-        const Value mail = letters[size_t(sent)].Copy();
-        mail.Set("tag", "letter:" + mail["id"].ToText());
-        mail.Set("ts", call.m_now);
-        mail.Set("expire", call.m_now + MONTH);
-        mail.Set("read", false);
-        mail.Set("locations", Value::NewList({"inbox"}));
-        call.State()["mail"].Insert(0, mail);
+        const Value& letter = letters[size_t(sent)];
+        AddLetter(call, letter, "letter:" + letter["id"].ToText());
     }
     call.Player().SetNumber("letters", sent);
     for (const Value& mail : call.State()["mail"].Items()) // the server's address is another one after each start
@@ -60,6 +76,11 @@ static void Enter(Call& call, bool isNew)
     if (isNew) call.Push("setSecretKey", Value::NewObject({{"secretkey", call.State()["key"]}}));
     call.Push("setAuthToken", Value::NewObject({{"player_id", call.Player().Id()}, {"authtoken", call.State()["token"]}}));
     call.Player().Count("sessions_lifetime", 1);
+    if (call.State()["on_the_road"].ToBool() && !call.State()["was_towed"].ToBool()) {
+        call.State().Set("was_towed", true);
+        DropLetter(call, TOWED_HOME); // of another battle
+        AddLetter(call, call.m_host.GetTable("letters")[TOWED_HOME], fmt::format("{}:{}", TOWED_HOME, call.m_now));
+    }
     PushAll(call);
     if (!isNew) call.m_own.Set("status", "SUCCESS");
     call.m_own.Set("name", call.State()["name"]);

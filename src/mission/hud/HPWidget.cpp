@@ -74,7 +74,8 @@ void HPWidget::AddHit(Actor& enemy, int hp, eAttackStrength strength, Vector3, b
         values.SetVariable("hp", heals ? -hp : hp);
         values.SetVariable("share", std::abs(float(hp)) / std::max(enemy.Health->StartHealth(), 1.f)); // large hits are seen as such
         if (&pool == &m_missLabelPool) values.SetVariable("hit_type", strength);
-        const float scale = number->Child(0).GetTransform().LocalScale().y, digits = std::floor(std::log10(float(std::abs(hp)) + 1)) + 1;
+        const float scale = number->Child(0).GetTransform().LocalScale().y,
+                    digits = std::floor(std::log10(float(std::abs(hp)) + 1)) + 2; // and a gap
         Follow(number, NumberPlace(enemy, bounds), &pool == &m_missLabelPool ? LABEL : engine::Vector2(DIGIT.x * digits, DIGIT.y) * scale);
     }
     if (hp == 0) return;
