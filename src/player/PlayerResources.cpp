@@ -70,8 +70,8 @@ int PlayerResources::GetFuel(double timer, int max, float refill, float& waitTim
     if (refill <= 0) return max;
     const double filled = std::min(ServerTime::GetCurrentTimeInSeconds() - timer, double(float(max) * refill));
     const float share = float(filled / double(refill));
-    const int units = int(std::floor(std::max(share, -1e9f)));
-    if (units < max) waitTime = (float(units) - share + 1) * refill;
+    const int units = std::max(int(std::floor(std::max(share, -1e9f))), 0); // the server's clock may be a little ahead
+    if (units < max) waitTime = std::min((float(units) - share + 1) * refill, float(LARGEST_AMOUNT));
     return units;
 }
 

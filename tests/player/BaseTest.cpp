@@ -81,6 +81,8 @@ TEST_F(Base, FuelComesBackUnitByUnit)
     EXPECT_EQ(PlayerResources::GetFuel(0, 5, 600, wait), 5);
     EXPECT_EQ(wait, 0);
     EXPECT_EQ(PlayerResources::GetFuel(Player::START, 5, 0, wait), 5) << "without a time it is full";
+    EXPECT_EQ(PlayerResources::GetFuel(Player::START + 1560, 5, 600, wait), 0) << "the server's clock is ahead";
+    EXPECT_NEAR(wait, 660, 0.1f);
     m_player.Push("setPlayerResources", R"({"gems":50})");
     m_player.Push("updatePlayerResources", R"({"cash":7})");
     EXPECT_EQ(m_resources.GetResource(eResourceType::gems), 50);

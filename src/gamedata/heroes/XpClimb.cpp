@@ -26,5 +26,6 @@ int XpClimb::GetLevelsBefore(const RarityDefinition& rarity, int ascension)
 
 int XpClimb::WithColourBonus(int feedPower)
 {
-    return feedPower + int(std::nearbyint(LevelingParams::Instance()->m_xpFeedPowerSameColorBonus * float(feedPower) / 100));
+    const float bonus = std::nearbyint(LevelingParams::Instance()->m_xpFeedPowerSameColorBonus * float(feedPower) / 100);
+    return feedPower + int(std::clamp(bonus, -1e9f, 1e9f));
 }
