@@ -11,6 +11,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
+#include "server/chat/ChatController.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 #include <fmt/ranges.h>
@@ -314,7 +315,10 @@ void WarData::Update()
     const auto game = GameManager::Instance();
     if (m_serverState == eState::INACTIVE || (game && game->CurrentLevel() != GameManager::eLevel::FRONTEND)) return;
     m_state = GetLocalState();
-    const double interval = IsServerBehind() ? SOON : double(WarParams::Instance()->m_pollingUpdateFrequency);
+    const WarParams& params = *WarParams::Instance();
+    const auto chat = ChatController::Instance();
+    const float usual = chat && !chat->IsUsingPolling() ? params.m_socketUpdateFrequency : params.m_pollingUpdateFrequency;
+    const double interval = IsServerBehind() ? SOON : double(usual);
     if (RealTime() - m_lastUpdateTime > interval) AskForNews(RealTime() + UNTIL_ANSWERED);
 }
 
