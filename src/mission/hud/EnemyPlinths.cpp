@@ -20,7 +20,8 @@ static constexpr int COLUMNS = BattleCamera::COLUMNS;
 // Widths of plates and how far those at the edges move out, in columns of the board.
 static constexpr float NORMAL_WIDTH = 1.4f, WIDE_WIDTH = 4, ONLY_SPECIAL_WIDTH = 1.8f, SPECIAL_WIDTH = 1.6f;
 static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
-static constexpr float WIDE_GROWTH = 1.05f; // of what is on a wide plate
+static constexpr float WIDE_GROWTH = 1.05f;                  // of what is on a wide plate
+static constexpr float SEEN_WIDTH = 2.2f, MOST_BEYOND = 100; // in columns, and of the plate's own units
 static constexpr float SCREEN_EDGE = 0.012f;
 
 static int Span(const M3EnemyPosition& position) { return position.m_maxColumn - position.m_minColumn; }
@@ -122,8 +123,10 @@ void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board)
     plinth.m_plinth->SetAnchoredPosition({});
     const float scale = width * layer->Size().x / size.x;
     plinth.m_plinth->SetLocalScale({scale, scale, scale});
-    // What is seen of it is wider, and moves in from the edge.
+    // What is seen of it is wider where there is room, and moves in from the edge.
     RectTransform& seen = RectTransform::Of(plinth.m_plinth->Owner().Child(0));
+    const float beyond = std::clamp((SEEN_WIDTH * column / width - 1) * size.x, 0.0f, MOST_BEYOND);
+    if (seen.SizeDelta().x != beyond) seen.SetSizeDelta({beyond, 0});
     const float half = seen.Size().x * scale / layer->Size().x / 2 + SCREEN_EDGE;
     seen.SetAnchoredPosition(
         {(std::clamp(place.x, half, std::max(half, 1 - half)) - place.x) * layer->Size().x / scale, seen.AnchoredPosition().y});
