@@ -28,7 +28,8 @@ class EditTeamScreen : public ZT::SingletonFEScreen<EditTeamScreen> {
 public:
     enum class eMode { ROSTER, BATTLE, TITAN, WAR_ATTACK, WAR_DEFENCE };
     using eFuelType = PlayerResources::eFuelType;
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    static constexpr const char* BATTLE_BEGAN = "BattleBegan"; // the player's note of when, until it is over
+    using Dictionary = engine::Ref<ZT::UIDataDictionary>;      // of what was pressed
 
     // A team that is being changed.
     struct Team : RosterData::Team {
@@ -171,6 +172,7 @@ private:
     void UpdateCars();
     void ShowCurrentTeamStats();
     void ShowQuestion();
+    bool IsDoubleTap() const;
     struct Advice {
         int m_place = 0;
         RosterData::HeroPtr m_hero; // none when nobody better is free
@@ -202,6 +204,7 @@ private:
 
     eMode m_mode = eMode::ROSTER;
     bool m_missionStarted = false;
+    double m_listClosed = -1;                              // when
     engine::Value m_equippedItemsDict, m_equippedCarsDict; // lists of dictionaries, refilled
     std::vector<TeamPtr> m_teams;
     std::string m_defenceTeamId;

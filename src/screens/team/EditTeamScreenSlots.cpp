@@ -1,4 +1,5 @@
 // The places of the team on show: what is chosen, who stands there, and how all of it looks.
+#include "engine/core/World.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/lists/ListExtensions.h"
@@ -48,10 +49,18 @@ void EditTeamScreen::SelectHero(Dictionary dd)
 
 void EditTeamScreen::UnselectHero()
 {
+    m_listClosed = engine::World::Current().GetClock().UnscaledTime();
     m_selectedItemSlot = m_selectedCarSlot = -1;
     UpdateEquippedItems();
     UpdateCars();
     SelectHero({});
+}
+
+// The button that closes a list stands where the start is then: a second tap is still meant for the first.
+bool EditTeamScreen::IsDoubleTap() const
+{
+    constexpr double DOUBLE_TAP = 0.4; // seconds
+    return engine::World::Current().GetClock().UnscaledTime() < m_listClosed + DOUBLE_TAP;
 }
 
 void EditTeamScreen::SelectCar(Dictionary dd)

@@ -4,6 +4,7 @@
 #include "engine/ui/Texts.h"
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
+#include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
 #include "gamedata/clan/ClanBuffParams.h"
@@ -37,7 +38,7 @@ static void Tell(const std::string& title, const std::string& message, Confirmat
 
 void EditTeamScreen::OnLoadMission()
 {
-    if (m_missionStarted || !CommitTeam(m_currentTeam, false, {this, &EditTeamScreen::OnLoadMission})) return;
+    if (m_missionStarted || IsDoubleTap() || !CommitTeam(m_currentTeam, false, {this, &EditTeamScreen::OnLoadMission})) return;
     const Team& team = *CurrentTeam();
     if (m_mode == eMode::WAR_ATTACK) return StartWarAttack(team);
     bool useBonusFuel = false;
@@ -95,6 +96,8 @@ void EditTeamScreen::StartLevel()
         Analytics::Log("start_level", Value::NewObject({{"mission_name", mission}, {"loot_ticket", false}}));
     }
     m_missionStarted = true;
+    ZT::PerPlayerPrefs::SetInt(BATTLE_BEGAN, int(ServerTime::GetCurrentTimeInSeconds()));
+    ZT::PerPlayerPrefs::Save();
     ZT::SendFlowEvent("ON_START_MISSION");
 }
 

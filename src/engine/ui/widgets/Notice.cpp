@@ -7,7 +7,7 @@
 
 namespace engine {
 
-static constexpr float LENGTH = 2.5f, FADE = 0.2f; // seconds, whatever the game's own time does
+static constexpr float SHORTEST = 2.5f, LONGEST = 6, FOR_A_LETTER = 0.06f, FADE = 0.2f; // seconds, whatever the game's own time does
 static const WorldLocal<Ref<SceneObject>> g_shown;
 
 void Notice::Show(std::string text)
@@ -17,6 +17,7 @@ void Notice::Show(std::string text)
     SceneObject& object = world.Instantiate("UI/Notice");
     *g_shown = &object;
     const Ref<Notice> notice = object.Get<Notice>();
+    notice->m_length = std::clamp(FOR_A_LETTER * float(text.size()), SHORTEST, LONGEST);
     notice->m_label->SetText(std::move(text));
     notice->m_start = world.GetClock().UnscaledTime();
     notice->Update();
@@ -24,10 +25,11 @@ void Notice::Show(std::string text)
 
 void Notice::Update()
 {
-    if (Input::Instance().WentDown(eMouse::Left)) m_start = std::min(m_start, World::Current().GetClock().UnscaledTime() - LENGTH + FADE);
+    if (Input::Instance().WentDown(eMouse::Left))
+        m_start = std::min(m_start, World::Current().GetClock().UnscaledTime() - double(m_length - FADE));
     const auto age = float(World::Current().GetClock().UnscaledTime() - m_start);
-    Get<CanvasGroup>()->SetAlpha(std::clamp((LENGTH - age) / FADE, 0.0f, 1.0f));
-    if (age >= LENGTH) World::Current().Destroy(Owner());
+    Get<CanvasGroup>()->SetAlpha(std::clamp((m_length - age) / FADE, 0.0f, 1.0f));
+    if (age >= m_length) World::Current().Destroy(Owner());
 }
 
 const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label");

@@ -14,6 +14,7 @@ public:
 private:
     Ref<Label> m_label;
     double m_start = 0;
+    float m_length = 0; // long enough to read it
     static const bool g_described;
 };
 
