@@ -79,6 +79,22 @@ TEST_F(Sound, IsHeardThroughItsGroup)
     EXPECT_NEAR(mixer.Gain("Battle"), 0.1f, 0.001f); // the player's own volume has stayed
 }
 
+TEST_F(Sound, MusicStepsBackForHeavyOnes)
+{
+    AudioMixer& mixer = AudioMixer::Main();
+    mixer.GiveWay(1);
+    const float least = mixer.Gain("Music");
+    EXPECT_LT(least, 0.6f);
+    EXPECT_EQ(mixer.Gain("Battle"), 1);
+    m_world.Step(0.3);
+    const float returning = mixer.Gain("Music");
+    EXPECT_GT(returning, least);
+    mixer.GiveWay(0.1f);
+    EXPECT_EQ(mixer.Gain("Music"), returning) << "a light one changes nothing while it returns";
+    m_world.Step(0.3);
+    EXPECT_EQ(mixer.Gain("Music"), 1);
+}
+
 TEST_F(Sound, LongMusicIsUnpackedWhileItPlaysAndGoesRound)
 {
     m_source.SetClip(Assets::Load<AudioClip>("Music/night"));
