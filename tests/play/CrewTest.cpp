@@ -58,9 +58,8 @@ TEST_F(Crew, GetsBetterAndTheNextBattleShowsIt)
     m_game.Save("crew-4-ascended");
     Press({"HeroAscendedLayer/Facts/Done", "Wears/Open", "Slots/1", "Choice/List/Tiles/0", "Buttons/Apply", "HeroCardLayer/Bar/Back"});
     // Who is new takes the last seat.
-    Press({"Bottom/Usual/Teams", "Places/5/Hero", "Choose/Heroes/List/Tiles/5", "Buttons/Done"});
-    m_game.Play(0.5); // a quick second tap would count for the first
-    Press({"Buttons/Save", "RosterLayer/Bar/Back"});
+    Press({"Bottom/Usual/Teams", "Places/5/Hero", "Choose/Heroes/List/Tiles/5", "Buttons/Done", "Buttons/Save"});
+    Press({"RosterLayer/Bar/Back"});
 
     const std::vector<Fighter> after = GoToBattle("crew-5-battle-after");
     ASSERT_EQ(after.size(), before.size());

@@ -64,7 +64,7 @@ engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path,
     return object;
 }
 
-static constexpr double REACTION = 0.3; // seconds
+static constexpr double REACTION = 0.4; // seconds
 
 bool PlayedGame::Press(const std::string& path, double patience)
 {

@@ -10,7 +10,14 @@ void MockAd::Show(OrvaneAds::AdType type, const std::string& placement, const en
     SetAdType(type);
     SetPlacementName(placement);
     Owner().SetActive(true);
+    StartTask(m_hiding, HideSoon());
     onClosed();
+}
+
+engine::Task MockAd::HideSoon()
+{
+    co_await engine::Seconds(3);
+    Hide();
 }
 
 void MockAd::Hide() { Owner().SetActive(false); }

@@ -1,5 +1,5 @@
 #pragma once
-// Stands where an advert would: a dialog that names what would show.
+// Stands where an advert would: a plate that names what would show, and goes by itself.
 #include "platform/ads/OrvaneAds.h"
 
 namespace engine {
@@ -14,6 +14,9 @@ public:
     void Hide();
 
 private:
+    engine::Task HideSoon();
+
     engine::Ref<engine::Label> m_adType, m_placementName;
+    engine::TaskHandle m_hiding;
     static const bool g_described;
 };

@@ -18,7 +18,7 @@ class PlayerNews : public engine::Component {
         if (brokeOff && m_tells)
             engine::Notice::Show(Localization::Get("TEXT_BattleBrokeOff"));
         else if (hasRisen)
-            engine::Notice::Show(Localization::Format("TEXT_YouReachedLevel", PlayerData::GetLevel() + 1));
+            engine::Notice::Show(std::to_string(PlayerData::GetLevel() + 1), "Frontend/Account/NewLevel");
     }
     // A battle that began before the game did.
     static bool HasBrokenOff()

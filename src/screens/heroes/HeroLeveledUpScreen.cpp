@@ -276,7 +276,7 @@ void HeroLeveledUpScreen::OnExitScreen()
     if (!hero) {
         ZT::SendFlowEvent("ON_BACK");
     } else if (!hero->IsMaxLevel() || (hero->IsMaxAscension() && !hero->IsMaxSpecialSkill())) {
-        HeroLevelUpScreen::Instance()->Init(hero);
+        if (m_isSent) HeroLevelUpScreen::Instance()->Init(hero); // else its choice stands as it was
         ZT::SendFlowEvent("ON_BACK");
     } else {
         HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::NORMAL, false);

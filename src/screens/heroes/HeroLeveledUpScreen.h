@@ -94,7 +94,7 @@ private:
     engine::Ref<ZT::UITweener> m_wheelMarkerTween;
     float m_defaultMarkerDuration = 0;
     float m_initialSpinDelay = 1, m_spinUpTime = 0.5f, m_idleSpinTime = 0.5f, m_minSpinDown = 0.75f; // seconds, and turns
-    int m_lastBonusPercent = 0, m_minBonusPercent = 0, m_initialBonus = 0;
+    int m_lastBonusPercent = 0, m_minBonusPercent = 0, m_initialBonus = 0, m_bonusXp = 0;
     float m_spinTarget = -1; // below 0 until the server has answered
     bool m_isLastBonusSegment = false;
     bool m_canWatchAdvert = true, m_lastRerollWasAdvert = false, m_lastAdvertWasSuccessful = true, m_isAdvertAwaited = false;

@@ -29,6 +29,7 @@ void HeroLeveledUpScreen::StartWheel(const LevelUpHeroLogic& logic)
 {
     m_rerollCost = EconomyParams::Instance()->m_bonusXpRerollCost;
     m_lastBonusPercent = m_initialBonus = logic.XpBonusPercent();
+    m_bonusXp = 0;
     m_dd->SetVariable("bonus_xp_percent", m_lastBonusPercent);
     m_dd->SetVariable("bonus_reroll_gem_cost", m_rerollCost);
     PopulateWheel(0, m_initialSpinDelay);
@@ -132,7 +133,8 @@ void HeroLeveledUpScreen::OfferChoice()
         (adverts && adverts->IsRewardedVideoAvailable()) || ClientTweakParams::Instance()->m_enableAdUnavailableDebug;
     m_dd->SetVariable("advert_state", !m_canWatchAdvert ? "off" : isAdvertThere ? "Available" : "Unavailable");
     m_dd->SetVariable("next_min_bonus_xp_percent", m_lastBonusPercent + LevelingParams::Instance()->m_minBonusXpPercentIncrease);
-    m_dd->SetVariable("bonus_xp_amount", m_heroData->m_xp - m_upgradedHeroData.m_xp);
+    m_bonusXp += m_heroData->m_xp - m_upgradedHeroData.m_xp;
+    m_dd->SetVariable("bonus_xp_amount", m_bonusXp);
     m_upgradedHeroData.m_xp = m_heroData->m_xp;
     m_dd->SetVariable("bonus_xp_state", m_isLastBonusSegment || m_heroData->IsMaxLevel() ? "accept_only" : "choice");
 }

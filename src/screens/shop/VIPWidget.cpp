@@ -1,5 +1,8 @@
 #include "screens/shop/VIPWidget.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/EconomyParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
@@ -69,6 +72,7 @@ void VIPWidget::CollectDailyDrop()
     if (PlayerData::GetResources()->GetFuel(eFuelType::daily_drop) <= 0) return;
     std::make_shared<CollectDailyDropLogic>()->Submit();
     FlyToTopBar();
+    engine::Notice::Show(ZT::Localization::Format("TEXT_DropGaveX", EconomyParams::Instance()->m_dailyDropGems));
     Refresh();
     ZT::SendFlowEvent("ON_DAILY_DROP");
 }

@@ -363,7 +363,6 @@ void EditTeamScreen::SetDefenseTeam()
 
 void EditTeamScreen::OnApplyChanges()
 {
-    if (IsDoubleTap()) return;
     for (int i = 0; i < int(m_teams.size()); ++i)
         if (!CommitTeam(i, true, {this, &EditTeamScreen::OnApplyChanges})) return;
     Leave();

@@ -172,7 +172,7 @@ private:
     void UpdateCars();
     void ShowCurrentTeamStats();
     void ShowQuestion();
-    bool IsDoubleTap() const;
+    std::string TellWhatLacks() const;
     struct Advice {
         int m_place = 0;
         RosterData::HeroPtr m_hero; // none when nobody better is free
@@ -204,7 +204,6 @@ private:
 
     eMode m_mode = eMode::ROSTER;
     bool m_missionStarted = false;
-    double m_listClosed = -1;                              // when
     engine::Value m_equippedItemsDict, m_equippedCarsDict; // lists of dictionaries, refilled
     std::vector<TeamPtr> m_teams;
     std::string m_defenceTeamId;

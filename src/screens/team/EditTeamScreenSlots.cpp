@@ -49,18 +49,10 @@ void EditTeamScreen::SelectHero(Dictionary dd)
 
 void EditTeamScreen::UnselectHero()
 {
-    m_listClosed = engine::World::Current().GetClock().UnscaledTime();
     m_selectedItemSlot = m_selectedCarSlot = -1;
     UpdateEquippedItems();
     UpdateCars();
     SelectHero({});
-}
-
-// The button that closes a list stands where the start is then: a second tap is still meant for the first.
-bool EditTeamScreen::IsDoubleTap() const
-{
-    constexpr double DOUBLE_TAP = 0.4; // seconds
-    return engine::World::Current().GetClock().UnscaledTime() < m_listClosed + DOUBLE_TAP;
 }
 
 void EditTeamScreen::SelectCar(Dictionary dd)
@@ -225,6 +217,20 @@ EditTeamScreen::Advice EditTeamScreen::FindStronger() const
     return advice;
 }
 
+// A colour that nobody of the team has.
+std::string EditTeamScreen::TellWhatLacks() const
+{
+    for (const eElement colour : {eElement::Red, eElement::Green, eElement::Blue, eElement::Yellow, eElement::Purple}) {
+        const bool isThere = std::ranges::any_of(CurrentTeam()->m_heroes, [&](const std::string& id) {
+            const auto hero = Roster().GetHero(id);
+            return hero && hero->GetElement() == colour;
+        });
+        if (!isThere)
+            return Localization::Format("TEXT_NoHeroOfColourX", Localization::Get("TEXT_Colour_" + engine::EnumText(colour)));
+    }
+    return "TEXT_TapToChangeTeam";
+}
+
 void EditTeamScreen::ShowAdvice()
 {
     const Team& team = *CurrentTeam();
@@ -237,6 +243,7 @@ void EditTeamScreen::ShowAdvice()
                                             {"title", Localization::Format("TEXT_XIsStrongerThanY", advice.m_hero->GetName(), leaves)}}));
     }
     m_dd->SetVariable("stronger_waits", bool(advice.m_hero));
+    m_dd->SetVariable("how_to", HasPlacesToFill() ? "TEXT_SomethingIsFree" : TellWhatLacks());
     m_dd->SetVariable("fill", HasPlacesToFill() ? "FREE" : advice.m_hero ? "STRONGER" : "FULL");
     m_dd->SetVariable("costs_too_much", GetTeamCost(team) > LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()));
 }

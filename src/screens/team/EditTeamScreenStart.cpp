@@ -38,7 +38,7 @@ static void Tell(const std::string& title, const std::string& message, Confirmat
 
 void EditTeamScreen::OnLoadMission()
 {
-    if (m_missionStarted || IsDoubleTap() || !CommitTeam(m_currentTeam, false, {this, &EditTeamScreen::OnLoadMission})) return;
+    if (m_missionStarted || !CommitTeam(m_currentTeam, false, {this, &EditTeamScreen::OnLoadMission})) return;
     const Team& team = *CurrentTeam();
     if (m_mode == eMode::WAR_ATTACK) return StartWarAttack(team);
     bool useBonusFuel = false;

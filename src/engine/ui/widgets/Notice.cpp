@@ -7,17 +7,17 @@
 
 namespace engine {
 
-static constexpr float SHORTEST = 2.5f, LONGEST = 6, FOR_A_LETTER = 0.06f, FADE = 0.2f; // seconds, whatever the game's own time does
+static constexpr float LONGEST = 6, FOR_A_LETTER = 0.06f, FADE = 0.2f; // seconds, whatever the game's own time does
 static const WorldLocal<Ref<SceneObject>> g_shown;
 
-void Notice::Show(std::string text)
+void Notice::Show(std::string text, const std::string& look)
 {
     World& world = World::Current();
     if (SceneObject* before = *g_shown) world.DestroyNow(*before);
-    SceneObject& object = world.Instantiate("UI/Notice");
+    SceneObject& object = world.Instantiate(look);
     *g_shown = &object;
     const Ref<Notice> notice = object.Get<Notice>();
-    notice->m_length = std::clamp(FOR_A_LETTER * float(text.size()), SHORTEST, LONGEST);
+    notice->m_length = std::clamp(FOR_A_LETTER * float(text.size()), notice->m_length, LONGEST);
     notice->m_label->SetText(std::move(text));
     notice->m_start = world.GetClock().UnscaledTime();
     notice->Update();
@@ -32,6 +32,6 @@ void Notice::Update()
     if (age >= m_length) World::Current().Destroy(Owner());
 }
 
-const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label");
+const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label").Set<&Notice::m_length>("length");
 
 }

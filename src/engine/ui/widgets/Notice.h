@@ -8,13 +8,13 @@ class Label;
 
 class Notice : public Component {
 public:
-    static void Show(std::string text); // as it stands
+    static void Show(std::string text, const std::string& look = "UI/Notice"); // as it stands
     void Update() override;
 
 private:
     Ref<Label> m_label;
     double m_start = 0;
-    float m_length = 0; // long enough to read it
+    float m_length = 2.5f; // at least; long enough to read it
     static const bool g_described;
 };
 

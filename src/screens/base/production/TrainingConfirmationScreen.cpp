@@ -5,6 +5,8 @@
 #include "gamedata/base/ForgeDefinition.h"
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/base/TrainingCampDefinition.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/HeroParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
@@ -60,7 +62,11 @@ void TrainingConfirmationScreen::OnTransitionInStarted()
     }
     dd.SetVariable("level", level.TrainingLevel);
     dd.SetVariable("research_type", level.ResearchType());
-    if (const auto* hero = dynamic_cast<const TrainingCampDefinition::Level*>(&level)) dd.SetVariable("hero", hero->m_heroIcon);
+    if (const auto* hero = dynamic_cast<const TrainingCampDefinition::Level*>(&level)) {
+        dd.SetVariable("hero", hero->m_heroIcon);
+        if (const auto definition = HeroParams::Instance()->GetHeroDef(hero->m_heroIcon))
+            dd.SetVariable("color", engine::EnumText(definition->m_element));
+    }
     if (const auto* item = dynamic_cast<const ForgeDefinition::Level*>(&level)) dd.SetVariable("item", item->m_craftedItem);
     dd.SetVariable("req_items", DescribeItems(m_cost));
 }
