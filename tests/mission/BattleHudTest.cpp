@@ -2,6 +2,7 @@
 #include "BattleScreen.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
+#include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/graphics/Label.h"
 #include "gamedata/missions/BattleItemParams.h"
@@ -220,8 +221,8 @@ TEST_P(Plates, HangOverTheirEnemies)
     std::vector<engine::Rect> plates;
     for (const auto& plate : battle.Find("Floating").Children())
         if (plate->IsActive() && plate->Name() == "Plate") {
-            plates.push_back(RectTransform::Of(*plate).ViewportBounds());
-            plates.back().height *= 0.95f; // they may touch
+            plates.push_back(RectTransform::Of(plate->Child(0)).ViewportBounds()); // what is seen
+            plates.back().height *= 0.95f;                                         // they may touch
         }
     ASSERT_EQ(plates.size(), 5u);
     for (size_t i = 0; i < plates.size(); ++i) {
@@ -245,6 +246,18 @@ TEST(Plate, StaysAwayFromWhoDiesOnTheWay)
     battle.Enemy(0).Health().DeductHealth(nullptr, 2000, eHitType::TILE);
     for (int i : {0, 1}) battle.Enemy(i).SetIsDoingRoadTransition(false);
     EXPECT_EQ(count(), 2);
+
+    for (int i : {1, 2}) {
+        battle.Enemy(i).InitMoves(0, 4);
+        battle.Enemy(i).Health().DeductHealth(nullptr, 2000, eHitType::TILE);
+        battle.Wait(0.1);
+        battle.Enemy(i).ResetMovesUntilAttack();
+        battle.Enemy(i).PostEnemyAttackPhase();
+    }
+    battle.Wait(1);
+    for (const auto& gone : battle.Find("Floating").Children())
+        if (gone->IsActive() && gone->Name() == "Plate")
+            EXPECT_EQ(gone->GetBelow<engine::CanvasGroup>()->Alpha(), 0) << "who fell while striking";
 }
 
 TEST(GridShake, TheWeakerNeverInterrupts)

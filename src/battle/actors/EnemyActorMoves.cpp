@@ -15,7 +15,11 @@ using engine::Value;
 
 static constexpr int NEVER = 999, WEAKPOINTS = 5, WEAKPOINT_TURNS = 2;
 
-void EnemyActor::ShowMoves() { Show("moves_untill_attack", m_movesUntilAttack); }
+// Who fell while striking leaves nothing to see: the new count would bring the plate back.
+void EnemyActor::ShowMoves()
+{
+    if (!Health().IsDead()) Show("moves_untill_attack", m_movesUntilAttack);
+}
 
 void EnemyActor::InitMoves(int moves, int maxMoves)
 {
@@ -28,7 +32,7 @@ void EnemyActor::InitMoves(int moves, int maxMoves)
         m_movesUntilAttack = m_maxMovesUntilAttack = NEVER;
     }
     if (m_movesUntilAttack == 1 && !m_weakpoints.empty()) ActivateNewWeakpoint();
-    ShowMoves();
+    Show("moves_untill_attack", m_movesUntilAttack);
 }
 
 void EnemyActor::OnPlayerRoundFinished()
