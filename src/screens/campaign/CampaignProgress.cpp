@@ -28,15 +28,21 @@ const std::string& GetHeroRestriction(const MissionDefinition& mission)
 }
 
 // What the last star asks for: so many heroes of the mission's colour, or all whom the player has.
-static std::string ColourGoal(eElement colour)
+static std::string ColourGoal(const std::string& text, eElement colour)
 {
     constexpr int HEROES_OF_A_COLOUR = 3;
     const auto owned = std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), [&](const RosterData::HeroPtr& hero) {
         return hero->GetElement() == colour && hero->CanFight();
     });
     const int asked = std::clamp(int(owned), 1, HEROES_OF_A_COLOUR);
-    return Localization::Format(asked == 1 ? "TEXT_CampaignStarDescription_2_One" : "TEXT_CampaignStarDescription_2", asked,
+    return Localization::Format(asked == 1 ? text + "_One" : text, asked,
                                 Localization::Get(fmt::format("TEXT_Colour_{}", engine::EnumText(colour))));
+}
+
+std::string TellWhomToTake(const CampaignMissionDefinition& mission)
+{
+    if (GetStars(mission) == MOST_STARS || !GetHeroRestriction(mission).empty()) return "TEXT_YourTeamLine";
+    return ColourGoal("TEXT_LastStarAsks", mission.m_threeStarColour);
 }
 
 // A mission for certain heroes only has one goal, worth all stars.
@@ -52,7 +58,7 @@ engine::Value GetStarGoals(const CampaignMissionDefinition& mission)
     } else {
         add(stars > 0, Localization::Get("TEXT_CampaignStarDescription_0"), 1);
         add(stars > 1, Localization::Get("TEXT_CampaignStarDescription_1"), 1);
-        add(stars > 2, ColourGoal(mission.m_threeStarColour), 1);
+        add(stars > 2, ColourGoal("TEXT_CampaignStarDescription_2", mission.m_threeStarColour), 1);
     }
     return goals;
 }

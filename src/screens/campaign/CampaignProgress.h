@@ -11,6 +11,7 @@ inline constexpr int MOST_STARS = 3; // of a mission
 bool IsMain(const CampaignMissionDefinition& mission);
 int GetStars(const CampaignMissionDefinition& mission);                  // 0 to MOST_STARS
 engine::Value GetStarGoals(const CampaignMissionDefinition& mission);    // "star_levels" for the template Frontend/Campaign/StarGoals
+std::string TellWhomToTake(const CampaignMissionDefinition& mission);    // for the last star, while it can be won
 const std::string& GetHeroRestriction(const MissionDefinition& mission); // the summon type of those who may go; empty for all
 bool HasRewardMail(const CampaignMissionDefinition& mission);            // its prize has been won and waits
 std::shared_ptr<const DistrictStarChests> GetStarChests(int district);   // none when the district has no stars to win

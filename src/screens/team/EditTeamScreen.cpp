@@ -14,6 +14,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerTutorial.h"
+#include "screens/campaign/CampaignProgress.h"
 #include "screens/heroes/HeroSortOrderWidget.h"
 #include "server/requests/RosterRequests.h"
 #include "server/requests/WarRequests.h"
@@ -116,6 +117,8 @@ void EditTeamScreen::Init(eMode mode, RosterData::eAttackTeam attackTeam)
     } else {
         m_dd->SetVariable("loot_ticket_state", "wrong_mode");
     }
+    const auto mission = mode == eMode::BATTLE ? MissionController::Instance()->CurrentCampaignMission() : nullptr;
+    m_dd->SetVariable("line", mission ? CampaignProgress::TellWhomToTake(*mission) : "TEXT_YourTeamLine");
     m_dd->SetVariable("war_opponent_name", "");
 }
 
