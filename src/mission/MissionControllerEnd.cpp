@@ -66,6 +66,7 @@ void MissionController::EndSequentialStage(eState state)
 {
     if (state == eState::Lost) {
         ShowFailedMissionTips = true;
+        OutroCutscene.clear(); // the other side gives up there
         m_state = state;
         SendCompleteLevelLogic(m_currentMissionIndex, IsSideMission(), float(m_currentStageIndex) / float(GetStageCount()), false);
         TellStage(&M3StageControl::MissionLost);

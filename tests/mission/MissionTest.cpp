@@ -159,7 +159,9 @@ TEST(Missions, ThatAreLostCanBeTriedAgain)
 {
     MissionRun run;
     run.Enter("Docks_1");
+    run.Mission().OutroCutscene = "docks_5_outro";
     run.Lose();
+    EXPECT_EQ(run.m_heard, "docks_1_intro ") << "a boss gives up only when beaten";
     ResultsScreen::Instance()->OnReplayMissionClicked();
     EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("EditTeamScreen"); }));
     EditTeamScreen::Instance()->OnLoadMission();
