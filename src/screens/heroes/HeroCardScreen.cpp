@@ -197,6 +197,8 @@ void HeroCardScreen::ShowStats()
                                       : m_heroData  ? m_carData->GetSpecialExplanation(NeedRow(m_heroData->GetDefinition()))
                                                     : m_carData->GetSpecialExplanation());
     if (IsAboutCar()) return;
+    const auto slots = PlayerData::GetHeroEquipment()->GetSlots(m_heroData->m_id);
+    m_dd->SetVariable("is_dressed", std::ranges::any_of(slots, [](const std::string& item) { return !item.empty(); }));
     const HeroDefinition& definition = NeedRow(m_heroData->GetDefinition());
     m_dd->SetVariable("image_offset",
                       m_cardState == eCardState::COMBINED ? definition.m_heroCardCombinedOffset : definition.m_heroCardHeroOffset);
