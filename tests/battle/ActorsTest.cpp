@@ -100,7 +100,7 @@ TEST_F(Buffs, WhatIsUsedUpComesBackWithTheTurn)
     m_buffs.ApplyBuff(false, GainManaForCounterAttack, 20, 3, 1, With(eBuffModifier::ActivationsPerTurn, {1, 1}), nullptr, &m_hero);
     EXPECT_TRUE(m_buffs.UseActivation(GainManaForCounterAttack));
     EXPECT_FALSE(m_buffs.UseActivation(GainManaForCounterAttack));
-    ActorBuffs::Buffs expired;
+    engine::Scratch<ActorBuffs::BuffPtr> expired;
     m_buffs.EndOfTurn(false, expired);
     EXPECT_FALSE(m_buffs.UseActivation(GainManaForCounterAttack)) << "an enemy's buff counts the player's turns";
     m_buffs.EndOfTurn(true, expired);

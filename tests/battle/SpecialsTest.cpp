@@ -191,7 +191,8 @@ TEST_F(Specials, NeedACasterOnlyWhereSomebodyMustGain)
     SpecialEffects list;
     for (const eEffect effect : {eEffect::Damage, eEffect::StealMana, eEffect::StealBuffs, eEffect::DamageExact})
         list.push_back(std::make_shared<ActorSpecial::Effect>(Effect(effect, eTarget::AllEnemies, 10)));
-    m_game.ApplySpecialEffects(eHitType::BATTLE_ITEM, effects, nullptr, list, std::vector<BattleActors>(4, {m_enemies[0]}), true);
+    m_game.ApplySpecialEffects(eHitType::BATTLE_ITEM, effects, nullptr, list, SpecialTargets(std::vector<BattleActors>(4, {m_enemies[0]})),
+                               true);
     effects.Resolve();
     EXPECT_EQ(m_enemies[0]->Health().CurrentHealth(), 990);
     EXPECT_EQ(m_battle.Errors(), 3);

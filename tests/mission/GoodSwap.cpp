@@ -20,7 +20,7 @@ std::optional<std::pair<TilePoint, TilePoint>> FindGoodSwap()
 {
     constexpr float SPECIAL_TILE = 4; // which four in a line leave behind
     const Match3Controller& board = *Match3Controller::Instance();
-    const std::vector<TilePoint> swaps = board.FindHint();
+    const engine::Scratch<TilePoint> swaps = board.FindHint();
     std::optional<std::pair<TilePoint, TilePoint>> best;
     float most = 0;
     for (size_t i = 0; i + 1 < swaps.size(); i += 2) {

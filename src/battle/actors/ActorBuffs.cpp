@@ -146,7 +146,7 @@ void ActorBuffs::DispelBuffs(const Buffs& list)
     if (!list.empty()) m_onBuffsChanged();
 }
 
-void ActorBuffs::DistributeBuffs(const std::vector<engine::Ref<BattleActor>>& receivers)
+void ActorBuffs::DistributeBuffs(const engine::Scratch<engine::Ref<BattleActor>>& receivers)
 {
     const Buffs stolen = Filter([this](const Buff& buff) { return buff.IsTurnBasedBuff() && buff.IsPositiveBuff(*this); });
     for (const BuffPtr& buff : stolen) {
@@ -198,7 +198,7 @@ float ActorBuffs::GetSecondaryBuffFactor(eBuffType type) const
     return float(power) / 100;
 }
 
-void ActorBuffs::EndOfTurn(bool isPlayerTurn, Buffs& expired)
+void ActorBuffs::EndOfTurn(bool isPlayerTurn, engine::Scratch<BuffPtr>& expired)
 {
     for (const BuffPtr& buff : m_activeBuffs) {
         if (IsCastersSide(*buff, *this) || buff->m_castOnPlayerTurn == isPlayerTurn) continue;

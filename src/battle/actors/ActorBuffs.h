@@ -52,7 +52,7 @@ public:
     void DispelPositiveBuffs();
     void DispelNegativeBuffs();
     void DispelAllBuffs();
-    void DistributeBuffs(const std::vector<engine::Ref<BattleActor>>& receivers); // what helps goes to them
+    void DistributeBuffs(const engine::Scratch<engine::Ref<BattleActor>>& receivers); // what helps goes to them
 
     BuffPtr GetBuff(eBuffType type, const Modifiers& modifiers, const BattleActor* caster) const;
     bool HasBuff(eBuffType type) const;
@@ -64,7 +64,7 @@ public:
     engine::Value GetBuffDescriptions() const;              // a list of {"icon", "text"}
     std::string GetDebugString() const;
 
-    void EndOfTurn(bool isPlayerTurn, Buffs& expired); // counts down those that the other side cast
+    void EndOfTurn(bool isPlayerTurn, engine::Scratch<BuffPtr>& expired); // counts down those that the other side cast
     void RemoveExpiredBuffs();
     bool UseActivation(eBuffType type); // false when it was used as often as it may be in a turn
     void OnAttacked();

@@ -197,7 +197,7 @@ bool M3Game::InitRace(const std::vector<ActorData>& enemies, const std::string& 
     SpawnPlayerTeam();
     for (const auto& hero : m_playerActors) hero->HideModel();
     ActorController& actors = *ActorController::Instance();
-    std::vector<Ref<IRaceLane>> lanes = actors.Owner().GetAllBelow<IRaceLane>(true);
+    engine::Scratch<Ref<IRaceLane>> lanes = actors.Owner().GetAllBelow<IRaceLane>(true);
     const auto nameOf = [](const Ref<IRaceLane>& lane) { return dynamic_cast<const engine::Component&>(*lane).Name(); };
     ZT::ListExtensions::SortAscending(lanes, nameOf);
     for (const auto& lane : lanes) lane->CachePoints();

@@ -16,7 +16,7 @@ using eModifier = ActorSpecial::eSpecialModifier;
 static bool WillBeAlive(const Ref<BattleActor>& actor) { return actor->WillBeAlive(); }
 static bool IsTaunting(const Ref<BattleActor>& actor) { return actor->Buffs().HasBuff(eActorBuffType::Taunt); }
 
-template <class T, class F> static engine::Scratch<T> Filter(const std::vector<T>& actors, F isWanted)
+template <class T, class F> static engine::Scratch<T> Filter(const engine::Scratch<T>& actors, F isWanted)
 {
     engine::Scratch<T> result;
     std::ranges::copy_if(actors, std::back_inserter(result), isWanted);

@@ -102,7 +102,7 @@ class PickBestFinishCarCameraTarget : public engine::GraphAction {
         if (best) ZT::CameraManager::CameraManager::Instance()->AddTarget(m_cameraTargetID, best->GetTransform());
         Finish();
     }
-    template <class T> static BattleActor* Strongest(const std::vector<engine::Ref<T>>& actors)
+    template <class T> static BattleActor* Strongest(const engine::Scratch<engine::Ref<T>>& actors)
     {
         BattleActor* best = nullptr;
         for (const auto& actor : actors) {

@@ -115,7 +115,7 @@ public:
     }
 
 private:
-    std::vector<std::shared_ptr<Handler>> m_handlers;
+    std::vector<std::shared_ptr<Handler>, FromBlocks<std::shared_ptr<Handler>>> m_handlers;
 };
 
 }

@@ -145,14 +145,14 @@ SceneObject::Found SceneObject::GetAbove(const std::type_info& type) const
     return {};
 }
 
-void SceneObject::CollectOwn(const std::type_info& type, bool, std::vector<Found>& found) const
+void SceneObject::CollectOwn(const std::type_info& type, bool, Scratch<Found>& found) const
 {
     for (auto& component : m_components)
         if (void* target = component->m_type->Cast(component.get(), type); target && !component->m_doomed)
             found.push_back({target, component.get()});
 }
 
-void SceneObject::CollectBelow(const std::type_info& type, bool inactiveToo, std::vector<Found>& found) const
+void SceneObject::CollectBelow(const std::type_info& type, bool inactiveToo, Scratch<Found>& found) const
 {
     if (m_doomed) return;
     CollectOwn(type, inactiveToo, found);

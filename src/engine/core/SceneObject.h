@@ -83,8 +83,8 @@ private:
     Found Get(const std::type_info& type) const;
     Found GetBelow(const std::type_info& type, bool inactiveToo) const;
     Found GetAbove(const std::type_info& type) const;
-    void CollectOwn(const std::type_info& type, bool inactiveToo, std::vector<Found>& found) const;
-    void CollectBelow(const std::type_info& type, bool inactiveToo, std::vector<Found>& found) const;
+    void CollectOwn(const std::type_info& type, bool inactiveToo, Scratch<Found>& found) const;
+    void CollectBelow(const std::type_info& type, bool inactiveToo, Scratch<Found>& found) const;
     template <class T, class F> Scratch<Ref<T>> Collect(F collect, bool inactiveToo) const
     {
         Scratch<Found> found;

@@ -22,18 +22,9 @@ void WaitUntil(Task::Frame frame, bool (*test)(void*), void* data)
     World::Current().GetTasks().Poll(run);
 }
 
-Tasks::~Tasks()
-{
-    for (TaskRun* run : m_spare) delete run;
-}
-
 void Tasks::Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, Task task)
 {
-    constexpr int AT_ONCE = 32; // when more run than ever before, some more will soon
-    if (m_spare.empty())
-        for (int i = 0; i < AT_ONCE; ++i) m_spare.push_back(new TaskRun);
-    TaskRun* run = m_spare.back();
-    m_spare.pop_back();
+    auto* run = new TaskRun;
     run->m_root = run->m_leaf = task.Release();
     run->m_root.promise().m_run = run;
     run->m_owner = owner;
@@ -119,8 +110,7 @@ void Tasks::Retire(TaskRun& run) // the handle is false from here on; those who 
 void Tasks::Free(TaskRun& run)
 {
     run.m_root.destroy(); // with every nested one; destructors may call back in
-    run.m_stopped = false;
-    m_spare.push_back(&run);
+    delete &run;
 }
 
 void Tasks::Sleep(const Wait& wait, TaskRun& run)

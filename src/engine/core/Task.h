@@ -40,7 +40,7 @@ class [[nodiscard]] Task {
 public:
     struct promise_type;
     using Frame = std::coroutine_handle<promise_type>;
-    struct promise_type {
+    struct promise_type : InBlocks {
         template <class Owner, class... A> explicit promise_type(const Owner& owner, const A&...) : m_code(owner.Id()) {}
         const LifeId m_code; // the component whose code it runs
         TaskRun* m_run = nullptr;
@@ -51,8 +51,6 @@ public:
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
         void unhandled_exception() { m_error = std::current_exception(); }
-        static void* operator new(size_t size) { return Blocks::Take(size); }
-        static void operator delete(void* frame, size_t size) { Blocks::GiveBack(frame, size); }
     };
 
     explicit Task(Frame frame) : m_frame(frame) {}
@@ -78,7 +76,7 @@ private:
 };
 
 // One started task.
-struct TaskRun {
+struct TaskRun : InBlocks {
     Task::Frame m_root, m_leaf;
     Component* m_owner = nullptr;
     TaskRun *m_previous = nullptr, *m_next = nullptr; // of the same owner
@@ -86,7 +84,7 @@ struct TaskRun {
     bool m_onStack = false, m_stopped = false;
     bool (*m_test)(void*) = nullptr; // of Until; lies in the coroutine
     void* m_testData = nullptr;
-    std::vector<LifeId> m_waiters;
+    std::vector<LifeId, FromBlocks<LifeId>> m_waiters;
 };
 
 enum class eWait : uint8_t { Frames, EndOfFrame, FixedStep, Seconds, RealSeconds };
@@ -138,7 +136,6 @@ inline JoinWait operator co_await(TaskHandle task) { return {task}; }
 // The world's tasks. Sleeping ones lie in a heap by due time and cost nothing until then.
 class Tasks {
 public:
-    ~Tasks();
     void Start(TaskHandle& handle, Component* owner, TaskRun*& ownersFirst, Task task);
     void Stop(TaskRun& run);
     void StopCodeOf(LifeId component);                          // tasks that other components run with its code
@@ -175,7 +172,6 @@ private:
     std::vector<FrameWait> m_waiting, m_batch;
     std::vector<Sleeper> m_sleepers, m_realSleepers;
     std::vector<LifeId> m_endOfFrame, m_fixed, m_ready, m_lent;
-    std::vector<TaskRun*> m_spare;
     uint64_t m_frame = 0, m_order = 0;
     double m_now = 0, m_realNow = 0;
     size_t m_count = 0;

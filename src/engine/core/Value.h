@@ -1,6 +1,7 @@
 #pragma once
 // One dynamic value: JSON trees, data dictionaries, graph variables, message arguments. It takes 16 bytes. Lists and objects are shared by
 // reference: a copy of the value shows the same list. Reading from several threads at once is safe.
+#include "engine/core/Blocks.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Object.h"
 #include "engine/core/Packed.h"
@@ -263,7 +264,7 @@ private:
     std::span<Value> m_all;
 };
 
-struct Value::RecordNode : Shared {
+struct Value::RecordNode : Shared, InBlocks {
     std::shared_ptr<const void> m_target;
     void (*m_throw)(const void*);
 

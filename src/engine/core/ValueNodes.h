@@ -1,6 +1,5 @@
 #pragma once
 // What the values that don't fit into 16 bytes share. Only for Value and the JSON reader.
-#include "engine/core/Blocks.h"
 #include "engine/core/Value.h"
 
 namespace engine {
@@ -10,9 +9,7 @@ struct Value::TextNode : Shared {
     const char* Text() const { return reinterpret_cast<const char*>(this + 1); }
 };
 
-struct Value::NumbersNode : Shared {
-    static void* operator new(size_t size) { return Blocks::Take(size); }
-    static void operator delete(void* node, size_t size) { Blocks::GiveBack(node, size); }
+struct Value::NumbersNode : Shared, InBlocks {
     FourNumbers m_numbers;
 };
 

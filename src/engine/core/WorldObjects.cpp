@@ -111,11 +111,11 @@ void World::ForEachRoot(const std::function<void(SceneObject&)>& visit)
 
 std::vector<SceneObject::Found> World::FindAll(const std::type_info& type, bool inactiveToo)
 {
-    std::vector<SceneObject::Found> found;
+    Scratch<SceneObject::Found> found;
     ForEachRoot([&](SceneObject& root) {
         if (root.m_active || inactiveToo) root.CollectBelow(type, inactiveToo, found);
     });
-    return found;
+    return {found.begin(), found.end()};
 }
 
 SceneObject::Found World::Find(const std::type_info& type, bool inactiveToo)

@@ -52,7 +52,7 @@ void ClipState::Step(float seconds)
         Advance(seconds * m_speed);
 }
 
-const std::vector<std::unique_ptr<ClipState>>& ClipPlayer::States()
+const Scratch<std::unique_ptr<ClipState>>& ClipPlayer::States()
 {
     if (std::exchange(m_hasStates, true)) return m_states;
     if (m_clip && std::ranges::find(m_clips, m_clip) == m_clips.end()) m_clips.insert(m_clips.begin(), m_clip);

@@ -13,11 +13,9 @@ namespace engine {
 
 class ClipPlayer;
 
-class ClipState : public Object {
+class ClipState : public Object, public InBlocks {
 public:
     ClipState(ClipPlayer& player, std::string name, std::shared_ptr<const Clip> clip);
-    static void* operator new(size_t size) { return Blocks::Take(size); }
-    static void operator delete(void* state, size_t size) { Blocks::GiveBack(state, size); }
     const std::string& Name() const { return m_name; }
     const Clip& GetClip() const { return m_run.GetClip(); }
     const std::shared_ptr<const Clip>& SharedClip() const { return m_run.Shared(); }
@@ -52,7 +50,7 @@ private:
 
 class ClipPlayer : public Component, private Moving {
 public:
-    const std::vector<std::unique_ptr<ClipState>>& States(); // in the order in which their clips were given
+    const Scratch<std::unique_ptr<ClipState>>& States(); // in the order in which their clips were given
     Ref<ClipState> Find(std::string_view name);
     void AddClip(std::shared_ptr<const Clip> clip, std::string name = {}); // under its own name when none is given
     const std::shared_ptr<const Clip>& DefaultClip() const { return m_clip; }

@@ -40,11 +40,9 @@ struct ClipFrame {
     SceneObject* m_bound;
 };
 
-class ClipBehaviour {
+class ClipBehaviour : public InBlocks {
 public:
     virtual ~ClipBehaviour() = default;
-    static void* operator new(size_t size) { return Blocks::Take(size); }
-    static void operator delete(void* block, size_t size) { Blocks::GiveBack(block, size); }
     virtual void OnStart() {}                                     // the playback starts, long before the clip may
     virtual void OnBehaviourPlay() {}                             // the clip starts
     virtual void OnFrame(const ClipFrame& frame) { (void)frame; } // at least once, at its end if it was shorter than a frame

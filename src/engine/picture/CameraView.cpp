@@ -84,7 +84,7 @@ CameraView::Paint::Paint(const Material& material)
 {
 }
 
-void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, std::vector<WorldVertex>& placed)
+void CameraView::Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, Scratch<WorldVertex>& placed)
 {
     const Color hit = paint.m_hit;
     const Matrix4 normals = place.ForNormals();

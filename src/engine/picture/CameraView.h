@@ -55,8 +55,8 @@ public:
     void AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture = nullptr);
     const Pass& Solid(eSurface surface) const { return m_solid[size_t(surface)]; }
     const Pass& SeeThrough() const { return m_seeThrough; }
-    const std::vector<Kept>& KeptMeshes() const { return m_kept; }
-    static void Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, std::vector<WorldVertex>& placed);
+    std::span<const Kept> KeptMeshes() const { return m_kept; }
+    static void Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, Scratch<WorldVertex>& placed);
 
 private:
     static void Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture);

@@ -29,11 +29,14 @@ inline size_t RandomIndex(size_t count, float random)
     return std::min(size_t(float(count) * random), count - 1);
 }
 
-template <class T> T GetRandomElement(const std::vector<T>& list, float random) { return list[RandomIndex(list.size(), random)]; }
-template <class T> T GetRandomElement(const std::vector<T>& list) { return GetRandomElement(list, DrawRandom()); }
+template <class T, class A> T GetRandomElement(const std::vector<T, A>& list, float random)
+{
+    return list[RandomIndex(list.size(), random)];
+}
+template <class T, class A> T GetRandomElement(const std::vector<T, A>& list) { return GetRandomElement(list, DrawRandom()); }
 
 // Each element is as likely as its score is large.
-template <class T> T GetRandomElement(const std::vector<T>& list, std::span<const int> scores, float random)
+template <class T, class A> T GetRandomElement(const std::vector<T, A>& list, std::span<const int> scores, float random)
 {
     const int64_t total = std::accumulate(scores.begin(), scores.end(), int64_t(0));
     if (total > std::numeric_limits<int>::max()) throw std::overflow_error("the scores of a list add up to too much");
@@ -45,33 +48,33 @@ template <class T> T GetRandomElement(const std::vector<T>& list, std::span<cons
     }
     return list.at(scores.size() - 1);
 }
-template <class T> T GetRandomElement(const std::vector<T>& list, std::span<const int> scores)
+template <class T, class A> T GetRandomElement(const std::vector<T, A>& list, std::span<const int> scores)
 {
     return GetRandomElement(list, scores, DrawRandom());
 }
 
-template <class T> T RemoveAt(std::vector<T>& list, size_t index)
+template <class T, class A> T RemoveAt(std::vector<T, A>& list, size_t index)
 {
     T element = std::move(list.at(index));
     list.erase(list.begin() + ptrdiff_t(index));
     return element;
 }
-template <class T> T PopFront(std::vector<T>& list) { return RemoveAt(list, 0); }
-template <class T> T Pop(std::vector<T>& list) { return RemoveAt(list, list.size() - 1); }
-template <class T> T Last(const std::vector<T>& list) { return list.at(list.size() - 1); }
+template <class T, class A> T PopFront(std::vector<T, A>& list) { return RemoveAt(list, 0); }
+template <class T, class A> T Pop(std::vector<T, A>& list) { return RemoveAt(list, list.size() - 1); }
+template <class T, class A> T Last(const std::vector<T, A>& list) { return list.at(list.size() - 1); }
 
 // Of an empty list: 0 or nothing.
-template <class T> T PopRandomElement(std::vector<T>& list, float random)
+template <class T, class A> T PopRandomElement(std::vector<T, A>& list, float random)
 {
     return list.empty() ? T() : RemoveAt(list, RandomIndex(list.size(), random));
 }
-template <class T> T PopRandomElement(std::vector<T>& list) { return PopRandomElement(list, DrawRandom()); }
+template <class T, class A> T PopRandomElement(std::vector<T, A>& list) { return PopRandomElement(list, DrawRandom()); }
 
-template <class T> void Reshuffle(std::vector<T>& list, const RandomDelegate& random)
+template <class T, class A> void Reshuffle(std::vector<T, A>& list, const RandomDelegate& random)
 {
     for (size_t i = 0; i < list.size(); ++i) std::swap(list[i], list[i + RandomIndex(list.size() - i, random())]);
 }
-template <class T> void Reshuffle(std::vector<T>& list) { Reshuffle(list, &DrawRandom); }
+template <class T, class A> void Reshuffle(std::vector<T, A>& list) { Reshuffle(list, &DrawRandom); }
 
 template <class K> bool IsLess(const K& a, const K& b)
 {
@@ -84,7 +87,7 @@ template <class K> bool IsLess(const K& a, const K& b)
 }
 
 // Each key is asked for once, and all of them before anything moves: one that can't be had leaves the list as it was.
-template <class T, class F> void Sort(std::vector<T>& list, F& valueFunc, bool isDescending)
+template <class T, class A, class F> void Sort(std::vector<T, A>& list, F& valueFunc, bool isDescending)
 {
     using Key = std::decay_t<std::invoke_result_t<F&, const T&>>;
     std::vector<std::pair<Key, T*>> keyed;
@@ -92,15 +95,15 @@ template <class T, class F> void Sort(std::vector<T>& list, F& valueFunc, bool i
     for (T& element : list) keyed.emplace_back(std::invoke(valueFunc, std::as_const(element)), &element);
     std::stable_sort(keyed.begin(), keyed.end(),
                      [&](const auto& a, const auto& b) { return isDescending ? IsLess(b.first, a.first) : IsLess(a.first, b.first); });
-    std::vector<T> sorted;
+    std::vector<T, A> sorted;
     sorted.reserve(list.size());
     for (const auto& [key, element] : keyed) sorted.push_back(std::move(*element));
     list = std::move(sorted);
 }
-template <class T, class F> void SortAscending(std::vector<T>& list, F valueFunc) { Sort(list, valueFunc, false); }
-template <class T, class F> void SortDescending(std::vector<T>& list, F valueFunc) { Sort(list, valueFunc, true); }
+template <class T, class A, class F> void SortAscending(std::vector<T, A>& list, F valueFunc) { Sort(list, valueFunc, false); }
+template <class T, class A, class F> void SortDescending(std::vector<T, A>& list, F valueFunc) { Sort(list, valueFunc, true); }
 
-template <class T, class F> T GetExtreme(const std::vector<T>& list, F& valueFunc, bool isMax)
+template <class T, class A, class F> T GetExtreme(const std::vector<T, A>& list, F& valueFunc, bool isMax)
 {
     const T* best = &list.at(0);
     auto bestKey = std::invoke(valueFunc, *best);
@@ -113,11 +116,11 @@ template <class T, class F> T GetExtreme(const std::vector<T>& list, F& valueFun
     return *best;
 }
 // The first of equals.
-template <class T, class F> T GetMax(const std::vector<T>& list, F valueFunc) { return GetExtreme(list, valueFunc, true); }
-template <class T, class F> T GetMin(const std::vector<T>& list, F valueFunc) { return GetExtreme(list, valueFunc, false); }
+template <class T, class A, class F> T GetMax(const std::vector<T, A>& list, F valueFunc) { return GetExtreme(list, valueFunc, true); }
+template <class T, class A, class F> T GetMin(const std::vector<T, A>& list, F valueFunc) { return GetExtreme(list, valueFunc, false); }
 
 // Of components, by the place of their objects in the world: nothing when there is none, the first of equals.
-template <class T, class F> T GetClosest(const std::vector<T>& list, engine::Vector3 sourcePos, F filter)
+template <class T, class A, class F> T GetClosest(const std::vector<T, A>& list, engine::Vector3 sourcePos, F filter)
 {
     T closest{};
     float best = std::numeric_limits<float>::max();
@@ -131,11 +134,11 @@ template <class T, class F> T GetClosest(const std::vector<T>& list, engine::Vec
     }
     return closest;
 }
-template <class T> T GetClosest(const std::vector<T>& list, engine::Vector3 sourcePos)
+template <class T, class A> T GetClosest(const std::vector<T, A>& list, engine::Vector3 sourcePos)
 {
     return GetClosest(list, sourcePos, [](const T&) { return true; });
 }
-template <class T> T GetFarthest(const std::vector<T>& list, engine::Vector3 sourcePos)
+template <class T, class A> T GetFarthest(const std::vector<T, A>& list, engine::Vector3 sourcePos)
 {
     T farthest{};
     float best = std::numeric_limits<float>::lowest();
@@ -149,7 +152,7 @@ template <class T> T GetFarthest(const std::vector<T>& list, engine::Vector3 sou
     return farthest;
 }
 
-template <class T, class F> auto ConvertList(const std::vector<T>& list, F convertFunc)
+template <class T, class A, class F> auto ConvertList(const std::vector<T, A>& list, F convertFunc)
 {
     std::vector<std::decay_t<std::invoke_result_t<F&, const T&>>> converted;
     converted.reserve(list.size());

@@ -35,7 +35,7 @@ void CrosshairInputModule::Process()
 // The pointer moves by how far the point under it has moved since the last frame, squared.
 void CrosshairInputModule::Aim(PointerEventData& pointer)
 {
-    const std::vector<engine::RaycastHit> hits = engine::EventSystem::Raycast(m_cameraCenter);
+    const engine::Scratch<engine::RaycastHit> hits = engine::EventSystem::Raycast(m_cameraCenter);
     pointer.m_currentRaycast = hits.empty() ? engine::RaycastHit() : hits.front();
     const engine::Transform& camera = m_uiCamera->GetTransform();
     const engine::Vector3 point = camera.Position() + camera.Forward() * pointer.m_currentRaycast.m_distance;

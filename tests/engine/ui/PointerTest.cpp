@@ -174,7 +174,7 @@ TEST_F(Pointers, MeetCanvasesInTheWorldThroughTheCamera)
     const Vector2 centre = Pointer::PlaceOf(button);
     EXPECT_NEAR(centre.x, 540, 0.5f);
     EXPECT_NEAR(centre.y, 960, 0.5f);
-    const std::vector<RaycastHit> hits = EventSystem::Raycast(centre);
+    const Scratch<RaycastHit> hits = EventSystem::Raycast(centre);
     ASSERT_EQ(hits.size(), 1u);
     EXPECT_NEAR(hits[0].m_distance, 10, 0.01f);
     Pointer().Click(button);

@@ -161,7 +161,7 @@ struct Lamp {
 };
 
 // The sun and the lamps that are nearest to what the camera looks at. Those that are about to give way to nearer ones have faded by then.
-static const Light* ChooseLights(const Camera& camera, size_t lampCount, std::vector<Lamp>& lamps)
+static const Light* ChooseLights(const Camera& camera, size_t lampCount, Scratch<Lamp>& lamps)
 {
     constexpr float SEEN = 20, FADE = 12; // metres
     const Light* sun = nullptr;

@@ -25,7 +25,7 @@ void GpuMesh::SetLayout()
 GpuMesh::GpuMesh(GlDevice& device, const Mesh& mesh)
     : m_buffer(device.Context()), m_solidQuads(uint32_t(mesh.Vertices().size() / 4)), m_haloQuads(uint32_t(mesh.Halos().size() / 4))
 {
-    std::vector<WorldVertex> vertices, halos;
+    Scratch<WorldVertex> vertices, halos;
     CameraView::Place(mesh.Vertices(), {}, {}, vertices);
     CameraView::Place(mesh.Halos(), {}, {}, halos);
     for (size_t i = 0; i < vertices.size(); ++i) vertices[i].m_isPaint = mesh.Vertices()[i].m_isPaint;

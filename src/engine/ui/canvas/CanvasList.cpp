@@ -218,7 +218,7 @@ static Color32 Multiplied(Color32 color, Color tint)
 }
 
 // All that a mask's graphic covers, however faint it is drawn; but not its soft shadow.
-static void MakeMask(std::vector<UiVertex>& vertices)
+static void MakeMask(std::span<UiVertex> vertices)
 {
     for (UiVertex& vertex : vertices) vertex.m_color.a = vertex.m_shape == eUiShape::Shadow ? 0 : 255;
 }
@@ -270,7 +270,7 @@ bool CanvasList::CatchesPointers(int index, Vector2 screenPoint, const Camera* c
     return isRaycasterFound && (ignoresGroups || GroupsAbove(*m_canvas).m_catchPointers);
 }
 
-void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, std::vector<Ref<Graphic>>& hits) const
+void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, Scratch<Ref<Graphic>>& hits) const
 {
     for (size_t i = m_items.size(); i-- > 0;) {
         const Item& item = m_items[i];

@@ -25,7 +25,7 @@ public:
     bool Refresh(const Matrix4& fromWorld, float pixelsPerUnit);
     void Draw(UiBatch& batch) const;
     // The graphics that catch pointers there, the topmost first.
-    void FindHits(Vector2 screenPoint, const Camera* camera, std::vector<Ref<Graphic>>& hits) const;
+    void FindHits(Vector2 screenPoint, const Camera* camera, Scratch<Ref<Graphic>>& hits) const;
 
 private:
     // An object whose group, mask or shade holds for everything below it.

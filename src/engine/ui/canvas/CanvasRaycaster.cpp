@@ -7,9 +7,9 @@ namespace engine {
 
 Canvas* CanvasRaycaster::GetCanvas() const { return GetAbove<Canvas>(); }
 
-std::vector<Ref<Graphic>> CanvasRaycaster::Raycast(Vector2 point) const
+Scratch<Ref<Graphic>> CanvasRaycaster::Raycast(Vector2 point) const
 {
-    std::vector<Ref<Graphic>> hits;
+    Scratch<Ref<Graphic>> hits;
     Canvas* canvas = GetCanvas();
     while (canvas && !canvas->HasOwnOrder()) canvas = canvas->Owner().Parent()->GetAbove<Canvas>();
     if (canvas) canvas->Content().FindHits(point, canvas->GetCamera(), hits);

@@ -12,7 +12,7 @@ class Graphic;
 class CanvasRaycaster : public Component {
 public:
     Canvas* GetCanvas() const;
-    std::vector<Ref<Graphic>> Raycast(Vector2 point) const; // what catches pointers there, the topmost first
+    Scratch<Ref<Graphic>> Raycast(Vector2 point) const; // what catches pointers there, the topmost first
 
 private:
     static const bool g_described;

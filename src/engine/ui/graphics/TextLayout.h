@@ -35,8 +35,8 @@ public:
     };
 
     TextLayout(std::string_view text, const TextStyle& style, const Rect& area);
-    const std::vector<Letter>& Letters() const { return m_letters; }
-    const std::vector<Line>& Lines() const { return m_lines; }
+    std::span<const Letter> Letters() const { return m_letters; }
+    std::span<const Line> Lines() const { return m_lines; }
     float FontSize() const { return m_fontSize; } // the one that fits, when the style lets it shrink
     Vector2 Size() const;                         // that the text takes up
     static const Font& FontOf(bool isBold) { return isBold ? *Font::Bold() : *Font::Regular(); }

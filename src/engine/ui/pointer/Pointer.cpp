@@ -72,7 +72,7 @@ Vector2 Pointer::PlaceOf(const SceneObject& object)
 
 Ref<SceneObject> Pointer::ObjectAt(Vector2 place)
 {
-    const std::vector<RaycastHit> hits = EventSystem::Raycast(place);
+    const Scratch<RaycastHit> hits = EventSystem::Raycast(place);
     return hits.empty() ? nullptr : hits.front().m_object;
 }
 

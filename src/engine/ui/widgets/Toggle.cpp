@@ -52,9 +52,9 @@ void Toggle::OnEnable()
     Show();
 }
 
-std::vector<Ref<Toggle>> ToggleGroup::Members() const
+Scratch<Ref<Toggle>> ToggleGroup::Members() const
 {
-    std::vector<Ref<Toggle>> members = Owner().GetAllBelow<Toggle>(true);
+    Scratch<Ref<Toggle>> members = Owner().GetAllBelow<Toggle>(true);
     std::erase_if(members, [this](const Ref<Toggle>& toggle) { return toggle->Group() != this; }); // those of a group further below
     return members;
 }

@@ -34,8 +34,8 @@ class ToggleGroup : public Component {
 public:
     bool AllowsAllOff() const { return m_allowsAllOff; }
     void SetAllowsAllOff(bool allows) { m_allowsAllOff = allows; }
-    std::vector<Ref<Toggle>> Members() const; // inactive ones too
-    Toggle* Active() const;                   // the one that is on, if any
+    Scratch<Ref<Toggle>> Members() const; // inactive ones too
+    Toggle* Active() const;               // the one that is on, if any
 
 private:
     bool m_allowsAllOff = false;
