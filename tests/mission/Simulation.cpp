@@ -98,7 +98,7 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     LeaveOutWhatIsOnlySeen();
     if (player == ePlayer::Careless) M3Autoplay::Instance()->Toggle();
     Result result;
-    while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS) {
+    while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS && m_battle.Errors() == errors) { // an error can hold it for ever
         m_battle.Wait(LOOK);
         if (!m_mission->m_end && !m_battle.Board().IsBusy() && !m_battle.IsBoardPlayable()) ++result.m_badBoards;
         if (std::exchange(m_mission->m_isStageWon, false)) {

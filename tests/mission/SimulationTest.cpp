@@ -14,12 +14,14 @@ TEST_P(Battles, ComeToAnEnd)
 {
     Simulation simulation;
     const Crews crews;
-    const auto result =
-        simulation.Play(1, crews.Make(POWER), [&](MissionController& mission) { GetParam().m_begin(mission, crews, POWER); });
-    EXPECT_TRUE(result.m_end);
-    EXPECT_GT(result.m_turns, 0);
-    EXPECT_EQ(result.m_badBoards, 0) << "each move leaves a full board with another move and no match";
-    EXPECT_EQ(result.m_errors, 0);
+    for (uint64_t seed = 1; seed <= 10; ++seed) {
+        const auto result =
+            simulation.Play(seed, crews.Make(POWER), [&](MissionController& mission) { GetParam().m_begin(mission, crews, POWER); });
+        EXPECT_TRUE(result.m_end);
+        EXPECT_GT(result.m_turns, 0);
+        EXPECT_EQ(result.m_badBoards, 0) << "each move leaves a full board with another move and no match";
+        EXPECT_EQ(result.m_errors, 0);
+    }
 }
 
 static void BeginBoss(MissionController& mission, const Crews&, int) { mission.InitMission("Market_6", 0); }

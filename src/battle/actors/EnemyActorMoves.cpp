@@ -18,7 +18,7 @@ static constexpr int NEVER = 999, WEAKPOINTS = 5, WEAKPOINT_TURNS = 2;
 // Who fell while striking leaves nothing to see: the new count would bring the plate back.
 void EnemyActor::ShowMoves()
 {
-    if (!Health().IsDead()) Show("moves_untill_attack", m_movesUntilAttack);
+    if (m_battleActor && !Health().IsDead()) Show("moves_untill_attack", m_movesUntilAttack);
 }
 
 void EnemyActor::InitMoves(int moves, int maxMoves)
