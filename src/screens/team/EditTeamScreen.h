@@ -28,8 +28,7 @@ class EditTeamScreen : public ZT::SingletonFEScreen<EditTeamScreen> {
 public:
     enum class eMode { ROSTER, BATTLE, TITAN, WAR_ATTACK, WAR_DEFENCE };
     using eFuelType = PlayerResources::eFuelType;
-    static constexpr const char* BATTLE_BEGAN = "BattleBegan"; // the player's note of when, until it is over
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>;      // of what was pressed
+    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
 
     // A team that is being changed.
     struct Team : RosterData::Team {

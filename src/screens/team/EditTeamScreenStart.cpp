@@ -4,7 +4,6 @@
 #include "engine/ui/Texts.h"
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
-#include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
 #include "gamedata/clan/ClanBuffParams.h"
@@ -96,8 +95,6 @@ void EditTeamScreen::StartLevel()
         Analytics::Log("start_level", Value::NewObject({{"mission_name", mission}, {"loot_ticket", false}}));
     }
     m_missionStarted = true;
-    ZT::PerPlayerPrefs::SetInt(BATTLE_BEGAN, int(ServerTime::GetCurrentTimeInSeconds()));
-    ZT::PerPlayerPrefs::Save();
     ZT::SendFlowEvent("ON_START_MISSION");
 }
 
