@@ -332,6 +332,14 @@ void EditTeamScreen::SubmitTeam(Team& team)
     team.m_source.CopyFrom(team);
 }
 
+bool EditTeamScreen::HasColour(const Team& team, eElement colour)
+{
+    return std::ranges::any_of(team.m_heroes, [&](const std::string& uid) {
+        const auto hero = PlayerData::GetRoster()->GetHero(uid);
+        return hero && hero->GetElement() == colour;
+    });
+}
+
 // Once, to a player who knows the game: tiles of a colour that nobody has do nothing.
 bool EditTeamScreen::WarnOfMissingColour(const Team& team, const engine::Action<>& retryFunc)
 {
@@ -339,11 +347,7 @@ bool EditTeamScreen::WarnOfMissingColour(const Team& team, const engine::Action<
     if (!tutorial.IsLessonDone(eLesson::Epilogue) || tutorial.IsLessonDone(eLesson::WarnNonRainbowTeam)) return false;
     eElement missing = eElement::Empty;
     for (const eElement colour : Cell::ALL_COLOURS)
-        if (std::ranges::none_of(team.m_heroes, [&](const std::string& uid) {
-                const auto hero = PlayerData::GetRoster()->GetHero(uid);
-                return hero && hero->GetElement() == colour;
-            }))
-            missing = colour;
+        if (!HasColour(team, colour)) missing = colour;
     if (missing == eElement::Empty) return false;
     const std::string colour = Localization::Get("TEXT_Colour_" + std::string(EnumText(missing)));
     const auto answer = [retryFunc](bool isConfirmed) {

@@ -171,6 +171,7 @@ private:
     void UpdateCars();
     void ShowCurrentTeamStats();
     void ShowQuestion();
+    static bool HasColour(const Team& team, eElement colour);
     std::string TellWhatLacks() const;
     struct Advice {
         int m_place = 0;

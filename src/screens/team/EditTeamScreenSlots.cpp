@@ -221,11 +221,7 @@ EditTeamScreen::Advice EditTeamScreen::FindStronger() const
 std::string EditTeamScreen::TellWhatLacks() const
 {
     for (const eElement colour : {eElement::Red, eElement::Green, eElement::Blue, eElement::Yellow, eElement::Purple}) {
-        const bool isThere = std::ranges::any_of(CurrentTeam()->m_heroes, [&](const std::string& id) {
-            const auto hero = Roster().GetHero(id);
-            return hero && hero->GetElement() == colour;
-        });
-        if (!isThere)
+        if (!HasColour(*CurrentTeam(), colour))
             return Localization::Format("TEXT_NoHeroOfColourX", Localization::Get("TEXT_Colour_" + engine::EnumText(colour)));
     }
     return "TEXT_TapToChangeTeam";
@@ -235,6 +231,7 @@ void EditTeamScreen::ShowAdvice()
 {
     const Team& team = *CurrentTeam();
     const Advice advice = FindStronger();
+    const bool hasPlacesToFill = HasPlacesToFill();
     if (advice.m_hero) {
         const std::string leaves = Roster().GetHero(team.m_heroes[size_t(advice.m_place)])->GetName();
         m_dd->SetVariable("stronger",
@@ -243,8 +240,8 @@ void EditTeamScreen::ShowAdvice()
                                             {"title", Localization::Format("TEXT_XIsStrongerThanY", advice.m_hero->GetName(), leaves)}}));
     }
     m_dd->SetVariable("stronger_waits", bool(advice.m_hero));
-    m_dd->SetVariable("how_to", HasPlacesToFill() ? "TEXT_SomethingIsFree" : TellWhatLacks());
-    m_dd->SetVariable("fill", HasPlacesToFill() ? "FREE" : advice.m_hero ? "STRONGER" : "FULL");
+    m_dd->SetVariable("how_to", hasPlacesToFill ? "TEXT_SomethingIsFree" : TellWhatLacks());
+    m_dd->SetVariable("fill", hasPlacesToFill ? "FREE" : advice.m_hero ? "STRONGER" : "FULL");
     m_dd->SetVariable("costs_too_much", GetTeamCost(team) > LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()));
 }
 
@@ -256,8 +253,9 @@ void EditTeamScreen::OnTakeStronger()
 void EditTeamScreen::OnFillOrStrengthen()
 {
     if (HasPlacesToFill()) return OnAutofillTeam();
-    if (!FindStronger().m_hero) return engine::Notice::Show(Localization::Get("TEXT_NothingToFill"));
-    while (FindStronger().m_hero) OnTakeStronger(); // each makes the team stronger, so it ends
+    Advice advice = FindStronger();
+    if (!advice.m_hero) return engine::Notice::Show(Localization::Get("TEXT_NothingToFill"));
+    for (; advice.m_hero; advice = FindStronger()) PutHero(advice.m_place, *advice.m_hero); // each makes the team stronger, so it ends
 }
 
 // Battle items

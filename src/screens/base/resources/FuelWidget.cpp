@@ -17,7 +17,7 @@ void FuelWidget::Refresh()
 {
     float wait = 0, refill = 0;
     int max = 0;
-    const int fuel = std::max(0, PlayerData::GetResources()->GetFuel(m_fuelType, wait)); // less than nothing after the clock was set back
+    const int fuel = PlayerData::GetResources()->GetFuel(m_fuelType, wait);
     PlayerResources::GetFuelParams(m_fuelType, max, refill);
     m_dd->SetVariable("fuel", fmt::format("{}/{}", fuel, max));
     m_dd->SetVariable("fuel_percent", max > 0 ? float(fuel) / float(max) : 0.0f);
