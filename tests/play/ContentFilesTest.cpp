@@ -1,5 +1,5 @@
-// Every content file is read as the game reads it, and every text that content or code names is there. All faults are told in one run, with
-// file and line.
+// Every content file is read as the game reads it, and every text and sound that content or code names is there. All faults are told in one
+// run, with the file.
 #include "battleview/cameras/behaviours/PerlinNoiseSettings.h"
 #include "battleview/visuals/ShakeHudConfig.h"
 #include "engine/content/ProjectFolders.h"
@@ -99,21 +99,33 @@ TEST(Content, EveryTextIsThere)
     }
 }
 
+static void Search(const char* folder, const char* files, const std::regex& name, const auto& look)
+{
+    for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
+        const std::string text = ReadFile(file);
+        for (std::sregex_iterator found(text.begin(), text.end(), name), end; found != end; ++found) look(file, (*found)[1]);
+    }
+}
+
+TEST(Content, EverySoundIsThere)
+{
+    std::set<std::string> known;
+    const auto know = [&](const std::string&, const std::string& id) { known.insert(id); };
+    Search("content/templates/Management", "Audio.xml", std::regex("<(?:sound|album) id=\"(\\w+)\""), know);
+    const auto expect = [&](const std::string& file, const std::string& id) { EXPECT_TRUE(known.contains(id)) << file << ": no sound " << id; };
+    Search("content", "*.xml", std::regex(" (?:sound|album|call=\"PlaySound\" with)=\"(\\w+)\""), expect);
+    Search("src", "*.cpp", std::regex("(?:PlaySound|PlayMusic|TransitionMusic)\\(\"(\\w+)\""), expect);
+}
+
 // What a screen's button or the code sends into the flow leads somewhere, or is known to lead nowhere.
 TEST(Content, EveryFlowEventIsAnswered)
 {
-    const auto search = [](const char* folder, const char* files, const std::regex& event, auto&& look) {
-        for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
-            const std::string text = ReadFile(file);
-            for (std::sregex_iterator found(text.begin(), text.end(), event), end; found != end; ++found) look(file, (*found)[1]);
-        }
-    };
     std::set<std::string> answered;
     const auto answer = [&](const std::string&, const std::string& event) { answered.insert(event); };
-    search("content/graphs", "*.xml", std::regex("<(?:on|ignore) event=\"(\\w+)\""), answer);
+    Search("content/graphs", "*.xml", std::regex("<(?:on|ignore) event=\"(\\w+)\""), answer);
     const auto expect = [&](const std::string& file, const std::string& event) {
         EXPECT_TRUE(answered.contains(event)) << file << ": no graph answers " << event;
     };
-    search("content/templates/Frontend", "*.xml", std::regex(" event=\"(ON_\\w+)\""), expect);
-    search("src", "*.cpp", std::regex("SendFlowEvent\\(\"(ON_\\w+)\""), expect);
+    Search("content/templates/Frontend", "*.xml", std::regex(" event=\"(ON_\\w+)\""), expect);
+    Search("src", "*.cpp", std::regex("SendFlowEvent\\(\"(ON_\\w+)\""), expect);
 }
