@@ -63,9 +63,15 @@ void Match3Controller::CreateSpecials(const MatchRuns& runs, MatchItem* a, Match
         if (run.size() == 4) PlaceForSpecial(run, a, b).m_cell.m_pendingState = Bomb;
     for (const MatchRun& run : runs)
         if (run.size() >= 5) makeGem(PlaceForSpecial(run, a, b));
+    // Each line crosses once, or a block of three by three would come back as nine gems of its colour, again and again.
+    uint64_t crossed = 0; // a bit for each line; a board has fewer than that
     for (size_t i = 0; i < runs.size(); ++i)
-        for (size_t j = i + 1; j < runs.size(); ++j)
-            if (const auto shared = std::ranges::find_first_of(runs[i], runs[j]); shared != runs[i].end()) makeGem(*FindTile(*shared));
+        for (size_t j = i + 1; j < runs.size() && !(crossed >> i & 1); ++j) {
+            const auto shared = std::ranges::find_first_of(runs[i], runs[j]);
+            if (crossed >> j & 1 || shared == runs[i].end()) continue;
+            crossed |= uint64_t(1) << i | uint64_t(1) << j;
+            makeGem(*FindTile(*shared));
+        }
 }
 
 MatchItem& Match3Controller::PlaceForSpecial(const MatchRun& run, const MatchItem* a, const MatchItem* b) const

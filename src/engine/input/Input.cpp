@@ -37,7 +37,10 @@ bool Input::Take(const InputEvent& event)
     using enum InputEvent::eKind;
     switch (event.m_kind) {
     case FrameEnd: return true;
-    case MouseMove: m_mouse = event.m_position; return true;
+    case MouseMove:
+        if (WentDown(eMouse::Left)) return false; // who is pressed is seen where that happened
+        m_mouse = event.m_position;
+        return true;
     case MouseDown:
     case MouseUp:
         if (!Change(MOUSE, event.m_number)) return false;
@@ -74,6 +77,7 @@ bool Input::TakeTouch(const InputEvent& event)
     }
     const auto touch = std::ranges::find(m_touches, event.m_number, &Touch::m_finger);
     if (touch == m_touches.end()) return true;
+    if (isMove && touch->m_phase == Touch::ePhase::Began) return false;
     touch->m_delta += event.m_position - touch->m_position;
     touch->m_position = event.m_position;
     if (event.m_kind == TouchUp) touch->m_phase = Touch::ePhase::Ended;

@@ -214,7 +214,9 @@ static int StarsIn(Call& call, int district)
     const Value& progress = call.State()["progress"];
     int stars = 0;
     for (const auto& mission : MissionParams::Instance()->m_missions)
-        if (mission->m_districtIndex == district) stars += Account::Level(progress["campaign_stars"], mission->m_campaignIndex);
+        if (mission->m_districtIndex == district)
+            stars += std::max(Account::Level(progress["campaign_stars"], mission->m_campaignIndex),
+                              int(mission->m_campaignIndex < call.Player().GetNumber("campaign")));
     for (const auto& mission : MissionParams::Instance()->m_sideMissions)
         if (mission->m_districtIndex == district) stars += Account::Level(progress["side_mission_stars"], mission->m_campaignIndex);
     return stars;

@@ -45,9 +45,10 @@ BuildingPlotWidget::eState BuildingPlotWidget::FindBuilding()
     if (!m_buildingData) return eState::EMPTY;
     if (base.IsUpgrading(*m_buildingData)) {
         m_buildingState = eBuildingState::Building;
+        m_levelBefore = m_buildingData->Level();
         return eState::UPGRADING;
     }
-    if (m_buildingState == eBuildingState::Building) {
+    if (m_buildingState == eBuildingState::Building && m_buildingData->Level() > m_levelBefore) {
         m_buildingState = eBuildingState::Completed;
         BaseWidgetManager::Instance()->OnBuildingFinished(*this);
     }

@@ -53,6 +53,7 @@ private:
     std::shared_ptr<::BuildingData> m_buildingData;
     eState m_state = eState::LOCKED;
     eBuildingState m_buildingState = eBuildingState::None;
+    int m_levelBefore = 0; // when its builder came
     double m_upgradeTime = 0;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Ref<engine::SceneObject> m_child;

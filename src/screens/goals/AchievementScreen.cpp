@@ -95,10 +95,12 @@ int AchievementScreen::RefreshGoals()
     int toCollect = 0, sequential = 0;
     bool isUnbroken = true;
     const auto& all = AchievementParams::Instance()->m_tutorialGoals;
-    int number = int(all.size());
+    int number = next ? 1 : int(all.size()), open = 0;
     for (const auto& goal : all) {
         const auto achievement = Stats().GetAchievement(goal.m_achievementId);
-        if (next && achievement == next && next->Level() == goal.m_index) number = int(&goal - all.data()) + 1;
+        const bool isReached = achievement && achievement->Level() > goal.m_index;
+        number += next && isReached;
+        open += !isReached;
         if (!achievement || achievement->Level() != 0 || std::ranges::count(goals, achievement))
             continue; // several of its tiers may be goals
         goals.push_back(achievement);
@@ -111,7 +113,7 @@ int AchievementScreen::RefreshGoals()
     m_dd->SetVariable("achievement_goals", Value::NewList(goals));
     std::erase(goals, next);
     m_dd->SetVariable("later_goals", Value::NewList(goals));
-    m_dd->SetVariable("has_later_goals", !goals.empty());
+    m_dd->SetVariable("has_later_goals", open > 1);
     m_dd->SetVariable("num_achievement_goal_collects", toCollect);
     m_dd->SetVariable("num_sequential_goal_collects", sequential);
     m_dd->SetVariable("has_achievement_goal_collects", !isNextComplete && toCollect > 0);

@@ -48,6 +48,7 @@ void HeroCardScreen::Init(RosterData::HeroPtr heroData, RosterData::CarPtr carDa
     else if (m_carData)
         m_dd->SetVariable("color", EnumText(m_carData->GetElement()));
     if (m_carData) ShowCar();
+    m_dd->SetVariable("place", !m_carData ? "ON_FOOT" : Roster().GetTeamString(*m_carData).empty() ? "PARKED" : "DRIVEN");
     m_refresh = false;
     if (!m_heroData && !m_carData) return;
     const eCardState together = carFirst ? eCardState::RIDE : eCardState::COMBINED;

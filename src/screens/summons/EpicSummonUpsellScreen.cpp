@@ -9,6 +9,7 @@
 #include "screens/summons/SummonScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/shared/ConfirmationDialog.h"
 
 class EpicSummonUpsellScreen : public engine::Component {
     void OnTransitionInStarted()
@@ -44,7 +45,10 @@ class OfferGoldenCall : public engine::GraphAction {
     {
         if (CanPayGold() && !std::exchange(*g_hasAsked, true)) return Finish();
         SendEvent("ON_BACK");
-        SummonScreen::Instance()->OnBuy(1, SummonScreen::eCostType::PAID);
+        const int gems = SummonParams::Instance()->GetSummonDef("summon_daily")->m_costOne;
+        ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", gems, "overlay", [](bool yes) {
+            if (yes) SummonScreen::Instance()->OnBuy(1, SummonScreen::eCostType::PAID);
+        });
     }
     static bool CanPayGold()
     {

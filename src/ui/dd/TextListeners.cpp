@@ -14,7 +14,7 @@
 
 using engine::Describe, engine::Label, engine::Value, ZT::Localization, ZT::StringUtils;
 
-// <DD_SetFormattedLabel variable="rank" key="TEXT_Rank" others="league"> <param suffix="true"/> <param prefix="TEXT_League_"/> </...>
+// <DD_SetFormattedLabel variable="rank" text="TEXT_Rank" others="league"> <param suffix="true"/> <param prefix="TEXT_League_"/> </...>
 class DD_SetFormattedLabel : public ZT::UIDataDictionaryListener {
     struct ConvertParams { // for the value at the same place
         std::string m_prefix;

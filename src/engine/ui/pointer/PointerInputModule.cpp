@@ -83,7 +83,9 @@ void PointerInputModule::ProcessMouse()
 void PointerInputModule::ProcessPress(PointerEventData& data, bool pressed, bool released)
 {
     if (pressed) Press(data);
-    if (released) Release(data);
+    if (!released) return;
+    ProcessDrag(data); // the last of its way came with the same frame
+    Release(data);
 }
 
 void PointerInputModule::Press(PointerEventData& data)
