@@ -81,6 +81,17 @@ void Simulation::MakeMove()
         board.OnClickSwap(*board.FindTile(swap->first), *board.FindTile(swap->second), false);
 }
 
+void Simulation::MakeCarelessMove()
+{
+    if (!M3Autoplay::CanMove() || BattleHud::Current().ClickHeroPortrait()) return;
+    Match3Controller& board = m_battle.Board();
+    TilePoint a, b;
+    if (const auto special = board.FindSpecialTile())
+        board.OnClickSpecial(*special);
+    else if (M3Autoplay::Instance()->FindBestHint(a, b) != M3Autoplay::eHintState::NoMatch)
+        board.OnClickSwap(*board.FindTile(a), *board.FindTile(b), false);
+}
+
 Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew,
                                     const std::function<void(MissionController&)>& begin, ePlayer player)
 {
@@ -90,7 +101,8 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     m_battle.Prepare(seed);
     m_mission->m_isStageWon = false;
     m_mission->m_end.reset();
-    M3PlayerTeam::Instance()->Init(crew, {});
+    m_mission->m_killed = {};
+    M3PlayerTeam::Instance()->Init(crew, m_cars);
     begin(*m_mission);
     m_battle.MakeBoard();
     m_mission->SetupNextStage({});
@@ -98,8 +110,20 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     LeaveOutWhatIsOnlySeen();
     if (player == ePlayer::Careless) M3Autoplay::Instance()->Toggle();
     Result result;
+    int turn = -1, looks = 0; // since the last turn
     while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS && m_battle.Errors() == errors) { // an error can hold it for ever
         m_battle.Wait(LOOK);
+        if (std::exchange(turn, m_battle.Game().TotalTurns()) != m_battle.Game().TotalTurns()) looks = 0;
+        if (++looks > 1500) { // ten minutes
+            M3Game& game = m_battle.Game();
+            result.m_stuck = fmt::format("turn {} ready {} enemy attacks {} tiles fly {} finished {} enemies {} waiting {} board busy {} playable {} visuals {} hud {};",
+                                         turn, game.IsReady(), game.IsEnemyAttacking(), game.IsAttackInProgress(), game.IsStageFinished(),
+                                         game.AreEnemiesRemaining(), game.IsAnybodyWaiting(), m_battle.Board().IsBusy(), m_battle.IsBoardPlayable(),
+                                         game.AreVisualsEffectsPlaying(), BattleHud::Current().IsHudReady());
+            for (const auto& enemy : game.GetEnemies()) result.m_stuck += fmt::format(" enemy {} {}/{}", enemy->GetBattleActor()->Data()->GetDefId(), enemy->Health().CurrentHealth(), enemy->Health().StartHealth());
+            for (const auto& hero : game.PlayerActors()) result.m_stuck += fmt::format(" hero {} {} mana {}", hero->GetBattleActor()->Data()->GetDefId(), hero->Health().CurrentHealth(), hero->GetBattleActor()->Mana());
+            break;
+        }
         if (!m_mission->m_end && !m_battle.Board().IsBusy() && !m_battle.IsBoardPlayable()) ++result.m_badBoards;
         if (std::exchange(m_mission->m_isStageWon, false)) {
             m_mission->SetupNextStage({});
@@ -107,11 +131,15 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
             LeaveOutWhatIsOnlySeen();
         }
         if (player == ePlayer::Good && !m_mission->m_end) MakeMove();
+        if (player == ePlayer::Mixed && !m_mission->m_end)
+            engine::World::Current().GetRandom().Value01() < m_skill ? MakeMove() : MakeCarelessMove();
     }
     result.m_end = m_mission->m_end;
     result.m_turns = m_battle.Game().TotalTurns();
     for (const auto& hero : m_battle.Game().PlayerActors()) result.m_heroesLeft += hero->Health().IsAlive();
     result.m_errors = m_battle.Errors() - errors;
+    result.m_killed = m_mission->m_killed;
+    result.m_bag = m_mission->ResourceTotal;
     return result;
 }
 

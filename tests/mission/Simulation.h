@@ -22,18 +22,28 @@ class SimulatedMission : public MissionController {
 public:
     bool m_isStageWon = false;
     std::optional<eState> m_end;
+    std::array<int, 6> m_killed{}; // by colour
 
+    void EnemyDied(eElement element) override
+    {
+        ++m_killed[std::min(size_t(element), m_killed.size() - 1)];
+        MissionController::EnemyDied(element);
+    }
     void StageFinished(eState state, int enemiesKilled) override;
     static const bool g_described;
 };
 
 class Simulation {
 public:
-    enum class ePlayer { Careless, Good }; // who plays: the first swap that hits somebody, or the best one
+    enum class ePlayer { Careless, Good, Mixed }; // who plays: the first swap that hits somebody, or the best one
     struct Result {
         std::optional<eMissionState> m_end; // none: it went on for ever
-        int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0;
+        int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0, m_bag = 0;
+        std::array<int, 6> m_killed{};
+        std::string m_stuck; // how it stood when nothing happened any more
     };
+    M3PlayerTeam::RosterCars m_cars; // of the next crew
+    float m_skill = 0;               // of a mixed player: how many of his swaps are chosen with care
     Simulation();
     Result Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew, const std::function<void(MissionController&)>& begin,
                 ePlayer player = ePlayer::Careless);
@@ -43,6 +53,7 @@ public:
 private:
     void LeaveOutWhatIsOnlySeen();
     void MakeMove();
+    void MakeCarelessMove();
     SimulatedMission* m_mission = nullptr;
 };
 
