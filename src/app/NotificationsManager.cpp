@@ -1,5 +1,5 @@
 #include "app/NotificationsManager.h"
-#include "app/device/Device.h"
+#include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/codecs/FNV1a_32.h"

@@ -1,13 +1,13 @@
 // How a stage and a mission end: what the server is told, and where the player is led.
-#include "app/analytics/FramerateTracker.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
 #include "foundation/Debug.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
-#include "server/requests/MissionRequests.h"
-#include "server/requests/VersusRequests.h"
+#include "report/FramerateTracker.h"
+#include "requests/MissionRequests.h"
+#include "requests/VersusRequests.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 

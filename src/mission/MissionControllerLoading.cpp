@@ -1,6 +1,5 @@
 // How the scenes of a mission's stages come and go, and how everybody gets in place.
 #include "app/bundles/AssetBundleManager.h"
-#include "app/device/Device.h"
 #include "app/sound/MusicManager.h"
 #include "app/textures/TextureManager.h"
 #include "battle/actors/ActorController.h"
@@ -8,6 +7,7 @@
 #include "battle/actors/M3StageControl.h"
 #include "battle/rules/M3Game.h"
 #include "battleview/visuals/AttackVisualsEffectPool.h"
+#include "device/Device.h"
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
 #include "gamedata/TableHooks.h"

@@ -1,7 +1,4 @@
 // How battles against other players and titans end, and what the analytics hear of them once the server has answered.
-#include "app/analytics/AeoEvents.h"
-#include "app/analytics/Analytics.h"
-#include "app/analytics/FramerateTracker.h"
 #include "app/GameManager.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/board/Match3Controller.h"
@@ -14,8 +11,11 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
-#include "server/requests/BattleNumbers.h"
-#include "server/requests/VersusRequests.h"
+#include "report/AeoEvents.h"
+#include "report/Analytics.h"
+#include "report/FramerateTracker.h"
+#include "requests/BattleNumbers.h"
+#include "requests/VersusRequests.h"
 #include <numeric>
 
 using engine::EnumText, engine::Value;

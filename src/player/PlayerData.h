@@ -4,7 +4,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
-#include "server/Mailbox.h"
+#include "player/Mailbox.h"
 #include <memory>
 #include <string>
 #include <vector>

@@ -1,6 +1,4 @@
 #include "player/PlayerResources.h"
-#include "app/analytics/AeoEvents.h"
-#include "app/analytics/Analytics.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/base/EconomyParams.h"
@@ -9,7 +7,9 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
-#include "server/requests/SessionRequests.h"
+#include "report/AeoEvents.h"
+#include "report/Analytics.h"
+#include "requests/SessionRequests.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 

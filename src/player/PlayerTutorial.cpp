@@ -1,6 +1,6 @@
 #include "player/PlayerTutorial.h"
 #include "foundation/serialiser/DictReader.h"
-#include "server/requests/AccountRequests.h"
+#include "requests/AccountRequests.h"
 
 PlayerTutorial::PlayerTutorial() { Handle("setPlayerTutorial", &PlayerTutorial::SetPlayerTutorial); }
 

@@ -1,6 +1,4 @@
 // How far the player has come, as a record for those who balance the game.
-#include "app/analytics/Analytics.h"
-#include "app/analytics/AnalyticsTracker.h"
 #include "foundation/Debug.h"
 #include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/DictReader.h"
@@ -13,6 +11,8 @@
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "player/roster/RosterData.h"
+#include "report/Analytics.h"
+#include "report/AnalyticsTracker.h"
 #include "server/ServerTime.h"
 
 using engine::Value;

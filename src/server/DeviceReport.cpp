@@ -1,6 +1,6 @@
 #include "server/DeviceReport.h"
-#include "app/device/Device.h"
-#include "app/device/DeviceSettings.h"
+#include "device/Device.h"
+#include "device/DeviceSettings.h"
 #include "foundation/text/Locale.h"
 #include "server/http/NetworkUtils.h"
 #include "server/location/GPSController.h"

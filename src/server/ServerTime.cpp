@@ -1,9 +1,9 @@
 #include "server/ServerTime.h"
-#include "app/analytics/AnalyticsTracker.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
 #include "foundation/maths/MathUtils.h"
+#include "report/AnalyticsTracker.h"
 #include <limits>
 
 using engine::Value;

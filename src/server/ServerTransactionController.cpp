@@ -1,5 +1,4 @@
 #include "server/ServerTransactionController.h"
-#include "app/analytics/AnalyticsTracker.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/TextNumbers.h"
@@ -9,6 +8,7 @@
 #include "foundation/codecs/hmac.h"
 #include "foundation/Debug.h"
 #include "gamedata/TableHooks.h"
+#include "report/AnalyticsTracker.h"
 #include "server/http/HttpRequest.h"
 #include "server/Nonce.h"
 #include "server/Secrets.h"

@@ -1,6 +1,5 @@
 // Missions in the game itself, against its own server: whatever comes between, the player keeps what is his.
 #include "../player/Player.h"
-#include "app/analytics/FramerateTracker.h"
 #include "app/GameManager.h"
 #include "app/GameRun.h"
 #include "battle/actors/EnemyActor.h"
@@ -18,8 +17,9 @@
 #include "mission/screens/ResultsScreen.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
-#include "screens/team/EditTeamScreen.h"
-#include "server/requests/MissionRequests.h"
+#include "report/FramerateTracker.h"
+#include "requests/MissionRequests.h"
+#include "screens/crew/team/EditTeamScreen.h"
 #include "server/ServerTransactionController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

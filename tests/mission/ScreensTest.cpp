@@ -1,8 +1,8 @@
 // The screens before, during and after a battle.
 #include "../player/Player.h"
-#include "app/GameSettings.h"
 #include "battle/rules/M3Autoplay.h"
 #include "foundation/text/LocalizationInit.h"
+#include "gamedata/settings/GameSettings.h"
 #include "mission/MissionController.h"
 #include "mission/screens/AutoplayScreen.h"
 #include "mission/screens/AutoWinDialog.h"

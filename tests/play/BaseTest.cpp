@@ -8,8 +8,8 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
-#include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 

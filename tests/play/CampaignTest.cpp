@@ -4,8 +4,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/roster/RosterData.h"
+#include "requests/MissionRequests.h"
 #include "server/GenericServerTransactionLogic.h"
-#include "server/requests/MissionRequests.h"
 #include <gtest/gtest.h>
 
 using engine::Value;

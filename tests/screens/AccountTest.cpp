@@ -3,12 +3,12 @@
 #include "foundation/text/TimeString.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "GameScreens.h"
+#include "requests/AccountRequests.h"
+#include "requests/chat/ChatController.h"
 #include "screens/account/GamerCard.h"
 #include "screens/account/PlayerReportScreen.h"
 #include "screens/account/RateThisGameManager.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "server/chat/ChatController.h"
-#include "server/requests/AccountRequests.h"
 #include <gtest/gtest.h>
 
 using engine::Value, ZT::FEFlowController;

@@ -5,11 +5,11 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/StorageFullDialog.h"
 #include "screens/base/BuildingPlotWidget.h"
-#include "screens/base/HomeScreen.h"
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/resources/ResourceBars.h"
-#include "tutorial/TutorialMaskTarget.h"
+#include "screens/home/HomeScreen.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 

@@ -7,9 +7,9 @@
 #include "player/items/EquipmentData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
-#include "screens/heroes/equipment/EquipmentAscendScreen.h"
-#include "screens/heroes/equipment/EquipmentAssignScreen.h"
-#include "screens/heroes/equipment/EquipmentLevelUpScreen.h"
+#include "screens/crew/heroes/equipment/EquipmentAscendScreen.h"
+#include "screens/crew/heroes/equipment/EquipmentAssignScreen.h"
+#include "screens/crew/heroes/equipment/EquipmentLevelUpScreen.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #pragma once
 // The screens of the game with a player, and no server: what the player has is pushed to them.
 #include "../player/Player.h"
-#include "app/GameSettings.h"
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/text/LocalizationInit.h"
+#include "gamedata/settings/GameSettings.h"
 #include "mission/MissionController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

@@ -4,9 +4,9 @@
 #include "GameScreens.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
-#include "screens/heroes/AscendScreen.h"
-#include "screens/heroes/HeroCardScreen.h"
-#include "screens/heroes/HeroListWidgets.h"
+#include "screens/crew/heroes/AscendScreen.h"
+#include "screens/crew/heroes/HeroCardScreen.h"
+#include "screens/crew/heroes/HeroListWidgets.h"
 #include <gtest/gtest.h>
 
 TEST(HeroScreens, ShowAnyHeroAndItsCard)

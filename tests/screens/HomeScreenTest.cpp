@@ -1,4 +1,4 @@
-#include "screens/base/HomeScreen.h"
+#include "screens/home/HomeScreen.h"
 #include "Home.h"
 #include "player/PlayerResources.h"
 #include "screens/base/HintArrowWidget.h"

@@ -1,9 +1,9 @@
 // The screens on which new heroes are summoned.
 #include "GameScreens.h"
 #include "player/PlayerResources.h"
-#include "screens/summons/HeroCarousel.h"
-#include "screens/summons/SummonRevealScreen.h"
-#include "screens/summons/SummonScreen.h"
+#include "screens/crew/summons/HeroCarousel.h"
+#include "screens/crew/summons/SummonRevealScreen.h"
+#include "screens/crew/summons/SummonScreen.h"
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 

@@ -8,7 +8,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerTutorial.h"
-#include "screens/team/EditTeamScreen.h"
+#include "screens/crew/team/EditTeamScreen.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>

@@ -3,10 +3,10 @@
 #include "engine/core/Json.h"
 #include "GameServer.h"
 #include "player/PlayerData.h"
-#include "server/chat/ChatController.h"
-#include "server/chat/ClientSocketController.h"
-#include "server/chat/KibChatController.h"
+#include "requests/chat/ChatController.h"
+#include "requests/chat/KibChatController.h"
 #include "server/ServerTransactionController.h"
+#include "server/socket/ClientSocketController.h"
 #include <gtest/gtest.h>
 #include <thread>
 

@@ -4,8 +4,8 @@
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
-#include "server/requests/ClanBuffRequests.h"
-#include "server/requests/ClanEntryRequests.h"
+#include "requests/ClanBuffRequests.h"
+#include "requests/ClanEntryRequests.h"
 #include "Shown.h"
 #include <gtest/gtest.h>
 

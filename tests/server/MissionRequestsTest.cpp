@@ -1,5 +1,5 @@
 // What the server hears when a mission has ended, and when something is collected.
-#include "server/requests/MissionRequests.h"
+#include "requests/MissionRequests.h"
 #include "../player/Player.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/board/Match3Controller.h"
@@ -9,7 +9,7 @@
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
-#include "server/requests/GoalRequests.h"
+#include "requests/GoalRequests.h"
 #include "Shown.h"
 #include <gtest/gtest.h>
 

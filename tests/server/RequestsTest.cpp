@@ -2,9 +2,9 @@
 #include "../player/Player.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
-#include "server/requests/BaseRequests.h"
-#include "server/requests/RosterRequests.h"
-#include "server/requests/SessionRequests.h"
+#include "requests/BaseRequests.h"
+#include "requests/RosterRequests.h"
+#include "requests/SessionRequests.h"
 #include "Shown.h"
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 // Requests about equipment, the black market and what is given daily.
-#include "server/requests/ShopRequests.h"
+#include "requests/ShopRequests.h"
 #include "../player/Player.h"
 #include "engine/core/Json.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "player/PlayerResources.h"
 #include "player/shop/PlayerOffers.h"
-#include "server/requests/EquipmentRequests.h"
+#include "requests/EquipmentRequests.h"
 #include "Shown.h"
 #include <gtest/gtest.h>
 

@@ -1,5 +1,4 @@
 #include "app/ads/AdsController.h"
-#include "app/analytics/AnalyticsTracker.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
@@ -7,6 +6,7 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/StringUtils.h"
+#include "report/AnalyticsTracker.h"
 #include <fmt/ranges.h>
 
 namespace ZT {

@@ -1,9 +1,9 @@
 #include "app/ads/AdvertManager.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "platform/clients/IAdMediation.h"
 #include "platform/core/OrvaneCore.h"
+#include "report/Analytics.h"
 #include "server/ServerController.h"
 #include "ui/shared/ConfirmationDialog.h"
 

@@ -1,11 +1,11 @@
 // How the player gets in: by the key that his device keeps, by the games service, or with a new account.
 #include "app/ads/AdvertManager.h"
-#include "app/analytics/Analytics.h"
 #include "app/GameManager.h"
 #include "foundation/Debug.h"
+#include "report/Analytics.h"
+#include "requests/SessionRequests.h"
+#include "requests/UnsentResult.h"
 #include "screens/account/SocialManager.h"
-#include "server/requests/SessionRequests.h"
-#include "server/requests/UnsentResult.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 

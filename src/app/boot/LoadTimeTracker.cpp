@@ -1,7 +1,7 @@
 #include "app/boot/LoadTimeTracker.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/World.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "report/Analytics.h"
 
 static const engine::WorldLocal<int> g_steps;
 

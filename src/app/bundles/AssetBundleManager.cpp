@@ -1,5 +1,4 @@
 #include "app/bundles/AssetBundleManager.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/device/Machine.h"
@@ -14,6 +13,7 @@
 #include "gamedata/TableHooks.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "report/Analytics.h"
 #include "server/ServerTransactionController.h"
 
 using engine::Task, engine::TaskHandle, engine::Until, engine::World;

@@ -1,7 +1,7 @@
 #include "battle/actors/M3StageControl.h"
-#include "devtools/DebugPanel.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
+#include "foundation/debug/DebugPanel.h"
 
 void M3StageControl::Awake()
 {

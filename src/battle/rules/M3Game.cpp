@@ -5,9 +5,9 @@
 #include "battle/around/BattleCamera.h"
 #include "battle/around/BattleHud.h"
 #include "battle/board/Match3Controller.h"
-#include "devtools/DebugPanel.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "foundation/debug/DebugPanel.h"
 #include "server/ServerTime.h"
 
 using engine::World;

@@ -1,5 +1,4 @@
 // How a stage ends, what it has cost, and the lessons and reports on the way.
-#include "app/analytics/Analytics.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/M3PlayerTeam.h"
@@ -12,6 +11,7 @@
 #include "foundation/text/Localization.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
+#include "report/Analytics.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <fmt/ranges.h>

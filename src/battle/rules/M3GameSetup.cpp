@@ -1,5 +1,4 @@
 // Sets up a stage: the heroes, the enemies on the places of its layout, and those who wait for one.
-#include "app/analytics/FramerateTracker.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/ActorSpawnPoint.h"
@@ -19,6 +18,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
+#include "report/FramerateTracker.h"
 
 using engine::Ref;
 using engine::Vector3;

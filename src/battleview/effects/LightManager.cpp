@@ -1,5 +1,5 @@
 #include "battleview/effects/LightManager.h"
-#include "app/device/DeviceSettings.h"
+#include "device/DeviceSettings.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/picture/Light.h"

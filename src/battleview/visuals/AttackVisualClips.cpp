@@ -2,7 +2,6 @@
 //
 //     <timeline> <ZT.Timeline.PlayTargetAttackEffect index="0" start="0.1"/> <AttackVisuals.ShakeHud start="0.4" shared="Hit"/> </timeline>
 //     <timeline length="0.9"> <PlayClip clip="AttackEffects/Strike" start="0"/> <ZT.Timeline.TriggerContact start="0.3"/> </timeline>
-#include "app/device/DeviceSettings.h"
 #include "battle/actors/BattleActor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/rules/M3Game.h"
@@ -11,6 +10,7 @@
 #include "battleview/visuals/ShakeHudConfig.h"
 #include "battleview/visuals/TargetAttackEffect.h"
 #include "battleview/visuals/TimelineAttackEffect.h"
+#include "device/DeviceSettings.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/motion/TimelinePlayer.h"

@@ -1,8 +1,8 @@
 #include "gamedata/settings/ClientTweakParams.h"
-#include "app/analytics/Analytics.h"
-#include "app/device/Device.h"
+#include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictSerialiser.h"
+#include "report/Analytics.h"
 
 void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -2,7 +2,7 @@
 #include "battle/actors/BattleActor.h"
 #include "engine/core/Describe.h"
 #include "mission/hud/Match3HUD.h"
-#include "tutorial/TutorialMaskTarget.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 
 void BattleItemTarget::Init(BattleActor& target, int index)
 {

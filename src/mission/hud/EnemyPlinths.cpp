@@ -7,8 +7,8 @@
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 
 using engine::RectTransform;
 using engine::Ref;

@@ -1,5 +1,4 @@
 #include "mission/hud/HPWidget.h"
-#include "app/analytics/AnalyticsTracker.h"
 #include "app/GameManager.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorHealth.h"
@@ -10,6 +9,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/Debug.h"
+#include "report/AnalyticsTracker.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Bounds;

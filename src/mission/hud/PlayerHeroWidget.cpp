@@ -10,8 +10,8 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
 #include "player/roster/RosterHero.h"
-#include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 
 using engine::RectTransform;
 using engine::Value;

@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/PlayerData.h"
-#include "screens/heroes/HeroLevelUpScreen.h"
+#include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

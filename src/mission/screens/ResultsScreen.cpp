@@ -8,7 +8,7 @@
 #include "mission/screens/MissionPlace.h"
 #include "player/PlayerData.h"
 #include "screens/campaign/CampaignProgress.h"
-#include "screens/team/EditTeamScreen.h"
+#include "screens/crew/team/EditTeamScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

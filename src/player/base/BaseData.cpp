@@ -4,8 +4,8 @@
 #include "gamedata/base/BaseParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
+#include "requests/BaseRequests.h"
 #include "server/GenericServerTransactionLogic.h"
-#include "server/requests/BaseRequests.h"
 #include "server/ServerTime.h"
 
 using engine::EnumText, engine::EnumTable;

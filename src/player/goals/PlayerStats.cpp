@@ -1,10 +1,10 @@
 #include "player/goals/PlayerStats.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "player/SoundNumbers.h"
+#include "report/Analytics.h"
 
 using ZT::PerPlayerPrefs;
 

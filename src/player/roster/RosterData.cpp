@@ -1,10 +1,10 @@
 #include "player/roster/RosterData.h"
-#include "app/analytics/Analytics.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
+#include "report/Analytics.h"
 
 using ZT::DictReader;
 

@@ -11,7 +11,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
-#include "server/chat/ChatController.h"
+#include "requests/chat/ChatController.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 #include <fmt/ranges.h>

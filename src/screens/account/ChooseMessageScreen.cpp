@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/WorldLocal.h"
 #include "screens/account/PlayerReportScreen.h"
-#include "screens/clan/ClanChatMessageItem.h"
+#include "screens/clan/chat/ClanChatMessageItem.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"

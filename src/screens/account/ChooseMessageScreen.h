@@ -1,6 +1,6 @@
 #pragma once
 // Chooses which of a player's lines is reported.
-#include "server/chat/ChatRoom.h"
+#include "requests/chat/ChatRoom.h"
 #include "ui/lists/UIGridPopulator.h"
 
 namespace ZT {

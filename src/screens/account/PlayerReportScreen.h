@@ -5,7 +5,7 @@
 //     ZT::SendFlowEvent("ON_REPORT");
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "server/chat/ChatRoom.h"
+#include "requests/chat/ChatRoom.h"
 
 class ClanChatMessageItem;
 namespace ZT {

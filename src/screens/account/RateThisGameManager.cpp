@@ -1,5 +1,5 @@
 #include "screens/account/RateThisGameManager.h"
-#include "app/device/Device.h"
+#include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"

@@ -11,7 +11,7 @@
 #include "player/PlayerData.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/EnemyWidget.h"
-#include "screens/team/EditTeamScreen.h"
+#include "screens/crew/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

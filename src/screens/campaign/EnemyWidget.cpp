@@ -1,7 +1,7 @@
 #include "screens/campaign/EnemyWidget.h"
-#include "app/GameSettings.h"
 #include "engine/core/Describe.h"
 #include "gamedata/missions/EnemyParams.h"
+#include "gamedata/settings/GameSettings.h"
 #include "ui/dd/UIDataDictionary.h"
 
 void EnemyWidget::Init(const std::string& defId, bool isBoss, bool)

@@ -1,9 +1,9 @@
 #include "screens/goals/AchievementItem.h"
 #include "engine/core/Describe.h"
 #include "player/goals/Achievement.h"
+#include "requests/GoalRequests.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/goals/AchievementScreen.h"
-#include "server/requests/GoalRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Value;

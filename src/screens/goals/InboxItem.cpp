@@ -1,6 +1,6 @@
 #include "screens/goals/InboxItem.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
+#include "report/Analytics.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/lists/UIGridPopulator.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // A mail, in the list of the inbox or in full. A survey takes its answers here.
 #include "engine/core/Component.h"
-#include "server/Mailbox.h"
+#include "player/Mailbox.h"
 #include "ui/lists/IGridPopulatorItem.h"
 
 namespace ZT {

@@ -2,9 +2,9 @@
 #include "engine/core/Describe.h"
 #include "engine/device/Browser.h"
 #include "player/PlayerData.h"
+#include "requests/AccountRequests.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/InboxItem.h"
-#include "server/requests/AccountRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The player's post: what the server has laid into the inbox, as a list, and one mail of it in full.
 #include "engine/core/Component.h"
-#include "server/Mailbox.h"
+#include "player/Mailbox.h"
 
 class InboxItem;
 namespace ZT {

@@ -1,8 +1,8 @@
 #include "screens/shop/MailboxList.h"
 #include "engine/core/Describe.h"
 #include "player/PlayerData.h"
+#include "requests/AccountRequests.h"
 #include "screens/shop/MailboxScreen.h"
-#include "server/requests/AccountRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // A list of the player's mail whose tags begin in certain ways, the newest first.
 #include "engine/core/Component.h"
-#include "server/Mailbox.h"
+#include "player/Mailbox.h"
 #include "ui/lists/IGridPopulatorItem.h"
 #include <string>
 #include <vector>

@@ -6,7 +6,7 @@
 #include "engine/ui/pointer/Handlers.h"
 #include "foundation/Debug.h"
 #include "player/PlayerData.h"
-#include "server/requests/AccountRequests.h"
+#include "requests/AccountRequests.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/GenericScreenTemplate.h"

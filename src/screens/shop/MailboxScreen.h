@@ -7,7 +7,7 @@
 //
 // At the end the server hears once which mail has been seen, and the flow gets "ON_DONE".
 #include "engine/core/Component.h"
-#include "server/Mailbox.h"
+#include "player/Mailbox.h"
 #include <string>
 
 namespace ZT {

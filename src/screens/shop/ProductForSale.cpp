@@ -5,7 +5,7 @@
 #include "gamedata/shop/IapParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "server/requests/ShopRequests.h"
+#include "requests/ShopRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 

@@ -1,5 +1,5 @@
 #include "server/bi/BIWorker.h"
-#include "app/device/Device.h"
+#include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Utf8.h"

@@ -1,9 +1,9 @@
 #include "server/cloud/AmazonS3.h"
-#include "app/analytics/AnalyticsTracker.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
 #include "engine/storage/Settings.h"
 #include "foundation/Debug.h"
+#include "report/AnalyticsTracker.h"
 #include "server/http/HttpRequest.h"
 #include "server/ServerTime.h"
 #include <pugixml.hpp>

@@ -1,5 +1,5 @@
 // What graphs move over time: a rotation, the colour of a material, the speed of the game.
-#include "app/device/DeviceSettings.h"
+#include "device/DeviceSettings.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Transform.h"
 #include "engine/core/World.h"

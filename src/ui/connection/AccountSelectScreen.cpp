@@ -2,7 +2,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
-#include "server/requests/SessionRequests.h"
+#include "requests/SessionRequests.h"
 #include "server/ServerController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

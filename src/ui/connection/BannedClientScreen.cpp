@@ -1,8 +1,8 @@
 #include "ui/connection/BannedClientScreen.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
+#include "report/Analytics.h"
 #include "ui/dd/UIDataDictionary.h"
 
 void BannedClientScreen::OnEnable()

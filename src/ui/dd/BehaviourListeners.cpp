@@ -7,9 +7,9 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "foundation/Debug.h"
-#include "tutorial/TutorialMaskTarget.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 #include "ui/tween/UITweener.h"
 #include "ui/variables/FsmVariableUtils.h"
 #include "ui/widgets/SimpleStateMachine.h"
@@ -202,10 +202,7 @@ const bool DD_RunTweenerToTime::g_described =
     Describe<DD_RunTweenerToTime>("ZT.DD_RunTweenerToTime").Set<&DD_RunTweenerToTime::m_tweener>("tweener");
 
 class DD_SampleTween : public UIDataDictionaryListener {
-    void OnVariableUpdated(const Value& value) override
-    {
-        m_tween->SampleAt(value.ToFloat(), m_isNormalised);
-    }
+    void OnVariableUpdated(const Value& value) override { m_tween->SampleAt(value.ToFloat(), m_isNormalised); }
     Ref<UITweener> m_tween;
     bool m_isNormalised = false; // the value goes from 0 to 1, else it is in seconds
     static const bool g_described;

@@ -1,5 +1,4 @@
 // Listeners that show pictures, fills and colours.
-#include "app/GameSettings.h"
 #include "app/textures/TextureManager.h"
 #include "engine/core/BriefText.h"
 #include "engine/core/Describe.h"
@@ -15,6 +14,7 @@
 #include "foundation/Debug.h"
 #include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/ConversionUtils.h"
+#include "gamedata/settings/GameSettings.h"
 #include "screens/account/AvatarWidget.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"

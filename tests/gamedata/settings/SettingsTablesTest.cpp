@@ -1,4 +1,4 @@
-#include "app/device/Device.h"
+#include "device/Device.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"

@@ -5,6 +5,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "requests/BaseRequests.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildersBusyDialog.h"
 #include "screens/base/building/BuildingUpgradeController.h"
@@ -12,7 +13,6 @@
 #include "screens/base/building/NewStrongholdDialog.h"
 #include "screens/base/building/StorageFullDialog.h"
 #include "screens/base/BuildingPlotWidget.h"
-#include "server/requests/BaseRequests.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 

@@ -6,8 +6,8 @@
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
+#include "requests/ClanRequests.h"
 #include "screens/base/BaseWidgetManager.h"
-#include "server/requests/ClanRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 
 namespace Match3 {

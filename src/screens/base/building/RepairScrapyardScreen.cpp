@@ -1,7 +1,7 @@
 #include "screens/base/building/RepairScrapyardScreen.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "gamedata/base/BaseParams.h"
+#include "report/Analytics.h"
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "screens/base/building/BuildPrice.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -4,7 +4,7 @@
 #include "foundation/maths/CurveUtils.h"
 #include "player/PlayerData.h"
 #include "screens/base/building/SalvageScreen.h"
-#include "screens/heroes/HeroTile.h"
+#include "screens/crew/heroes/HeroTile.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Value;

@@ -1,11 +1,11 @@
 #include "screens/base/building/StorageFullDialog.h"
-#include "app/analytics/Analytics.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
+#include "report/Analytics.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 

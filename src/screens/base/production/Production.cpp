@@ -1,10 +1,10 @@
 #include "screens/base/production/Production.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
+#include "requests/BaseRequests.h"
 #include "screens/base/production/CollectCraftingDialog.h"
-#include "screens/summons/SummonRevealAction.h"
-#include "screens/team/RosterFullDialog.h"
-#include "server/requests/BaseRequests.h"
+#include "screens/crew/summons/SummonRevealAction.h"
+#include "screens/crew/team/RosterFullDialog.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/flow/FEFlowController.h"
 

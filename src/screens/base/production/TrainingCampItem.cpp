@@ -8,10 +8,10 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "requests/BaseRequests.h"
 #include "screens/base/production/Production.h"
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/SkipWait.h"
-#include "server/requests/BaseRequests.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 

@@ -11,7 +11,7 @@
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"
-#include "screens/team/EditTeamScreen.h"
+#include "screens/crew/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

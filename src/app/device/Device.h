@@ -1,8 +1,0 @@
-#pragma once
-#include "app/device/DeviceBase.h"
-
-// Holds the one device.
-class Device {
-public:
-    static DeviceBase& Instance();
-};

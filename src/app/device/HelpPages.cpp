@@ -1,4 +1,0 @@
-#include "app/device/HelpPages.h"
-#include "server/http/HttpUtils.h"
-
-void HelpPages::ShowFAQs(const engine::Value&) { HttpUtils::OpenWebPage("/help"); }

@@ -1,0 +1,8 @@
+#pragma once
+#include "device/DeviceBase.h"
+
+// Holds the one device.
+class Device {
+public:
+    static DeviceBase& Instance();
+};

@@ -1,0 +1,107 @@
+#include "device/DeviceBase.h"
+#include "engine/core/Utf8.h"
+#include "engine/device/Machine.h"
+#include "engine/picture/Picture.h"
+#include "engine/storage/Preferences.h"
+#include <algorithm>
+#include <cmath>
+
+using engine::Machine, engine::Picture, engine::Preferences;
+
+std::string DeviceBase::GetDeviceID() const { return Machine::Current().Id(); }
+
+const std::string& DeviceBase::GetMacAddress()
+{
+    if (m_macAddress.empty())
+        if (const auto addresses = Machine::Current().HardwareAddresses(); !addresses.empty()) m_macAddress = addresses.back();
+    return m_macAddress;
+}
+
+const std::string& DeviceBase::GetMacAddressNice()
+{
+    if (!m_macAddressNice.empty()) return m_macAddressNice;
+    m_macAddressNice = GetMacAddress();
+    if (m_macAddressNice.find(':') != std::string::npos) return m_macAddressNice;
+    constexpr size_t PAIR = 2;
+    for (size_t at = PAIR; at < m_macAddressNice.size(); at += PAIR + 1) m_macAddressNice.insert(at, ":");
+    m_macAddressNice = engine::LowerCase(m_macAddressNice);
+    return m_macAddressNice;
+}
+
+std::string DeviceBase::GetDeviceModel() const { return Machine::Current().Model(); }
+std::string DeviceBase::GetOSVersion() const { return Machine::Current().System(); }
+
+eDevicePerformance DeviceBase::GetDevicePerformance() const
+{
+    const std::string card = engine::LowerCase(Machine::Current().Graphics().name);
+    const bool isDrawnByProcessor = std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast"},
+                                                        [&](const char* name) { return card.find(name) != std::string::npos; });
+    return eDevicePerformance(
+        Preferences::Current().GetInt("EditorQuality", int(isDrawnByProcessor ? eDevicePerformance::LOW : eDevicePerformance::BEST)));
+}
+
+int DeviceBase::GetTotalRAM() const { return int(Machine::Current().Memory() / 1024); }
+int DeviceBase::GetSystemMemorySize() const { return GetTotalRAM() / 1024; }
+int64_t DeviceBase::GetMemoryUsageBytes() const { return Machine::Current().UsedMemory(); }
+
+bool DeviceBase::IsLowMemoryDevice() const
+{
+    return GetSystemMemorySize() <= m_lowMemWatermark || Preferences::Current().GetInt("EditorLowMemoryEmulation") == 1;
+}
+
+int DeviceBase::GetGlesVersion() const
+{
+    constexpr std::string_view START = "OpenGL ES ";
+    const std::string& version = Machine::Current().Graphics().version;
+    return version.starts_with(START) && version.size() > START.size() ? version[START.size()] - '0' : -1;
+}
+
+float DeviceBase::GetScreenAspect() const { return float(Picture::Instance().Width()) / float(Picture::Instance().Height()); }
+
+bool DeviceBase::IsTablet() const
+{
+    constexpr float WIDEST = 1.45f;
+    return GetScreenAspect() < WIDEST;
+}
+
+float DeviceBase::GetScreenRefreshRate() const { return Machine::Current().Graphics().refreshRate; }
+
+int DeviceBase::GetScreenRefreshRateRounded() const
+{
+    constexpr float STEP = 15;
+    return int(std::nearbyint(GetScreenRefreshRate() / STEP) * STEP);
+}
+
+DeviceBase::eConnectionType DeviceBase::GetConnectionType() const
+{
+    switch (Machine::Current().Reach()) {
+    case engine::eReach::None: return eConnectionType::None;
+    case engine::eReach::Mobile: return eConnectionType::Data4G;
+    case engine::eReach::LocalNetwork: return eConnectionType::Wifi;
+    }
+    return eConnectionType::DataUnknown;
+}
+
+std::string_view DeviceBase::GetReachability() const
+{
+    switch (Machine::Current().Reach()) {
+    case engine::eReach::Mobile: return "ReachableViaCarrierDataNetwork";
+    case engine::eReach::LocalNetwork: return "ReachableViaLocalAreaNetwork";
+    case engine::eReach::None: break;
+    }
+    return "NotReachable";
+}
+
+std::string_view DeviceBase::GetConnectionTypeNice() const
+{
+    switch (GetConnectionType()) {
+    case eConnectionType::Wifi: return "Wifi";
+    case eConnectionType::Data2G: return "2G";
+    case eConnectionType::Data3G: return "3G";
+    case eConnectionType::Data4G: return "4G";
+    case eConnectionType::Data5G: return "5G";
+    case eConnectionType::DataUnknown: return "Data";
+    case eConnectionType::None: break;
+    }
+    return "None";
+}

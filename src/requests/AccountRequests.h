@@ -1,0 +1,91 @@
+#pragma once
+// Requests about the player's account, device, lessons and mail.
+#include "gamedata/GameEnums.h"
+#include "player/Mailbox.h"
+#include "player/PlayerTutorial.h"
+#include "requests/chat/ChatRoom.h"
+#include "server/TransactionLogic.h"
+
+class GetDevicePerformanceLogic : public TransactionLogic {
+public:
+    std::string_view GetHandlerID() const override { return "getDevicePerformance"; }
+
+protected:
+    void GetData(ZT::DictWriter& writer) override;
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    eDevicePerformance m_performance = eDevicePerformance::UNKNOWN;
+};
+
+class ReportPlayerLogic : public TransactionLogic { // for a line of the chat; those before it go with it
+public:
+    ReportPlayerLogic(const ChatRoom::Message& message, const std::string& violationType);
+    std::string_view GetHandlerID() const override { return "reportPlayer"; }
+
+protected:
+    bool HandleResponse(const std::string&) override { return true; }
+};
+
+class SetPlayerNameLogic : public TransactionLogic {
+public:
+    enum class eResult { INVALID, SUCCESS, NOT_PERMITTED, NOT_AVAILABLE, NAME_NEEDS_CONFIRM };
+    SetPlayerNameLogic(std::string_view name, bool rejectBadWords);
+    std::string_view GetHandlerID() const override { return "setPlayerName"; }
+    eResult GetResult() const { return m_result; }
+    const std::string& PlayerName() const { return m_playerName; }                     // as the server took it, after a success
+    const std::vector<std::string>& GetAlternatives() const { return m_alternatives; } // that it offers otherwise
+
+protected:
+    void GetData(ZT::DictWriter& writer) override;
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    std::string m_playerName;
+    bool m_rejectBadWords;
+    std::vector<std::string> m_alternatives;
+    eResult m_result = eResult::INVALID;
+};
+ENUM_NAMES(SetPlayerNameLogic::eResult, INVALID, SUCCESS, NOT_PERMITTED, NOT_AVAILABLE, NAME_NEEDS_CONFIRM)
+
+class SetPlayerAvatarLogic : public TransactionLogic {
+public:
+    explicit SetPlayerAvatarLogic(int avatar) : m_avatar(avatar) {}
+    std::string_view GetHandlerID() const override { return "setPlayerAvatar"; }
+
+protected:
+    void GetData(ZT::DictWriter& writer) override { writer.Serialise("avatar", m_avatar); }
+    void Apply() override;
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const int m_avatar;
+};
+
+class CompleteTutorialLessonLogic : public TransactionLogic {
+public:
+    explicit CompleteTutorialLessonLogic(PlayerTutorial::eLesson lesson) : m_lesson(lesson) {}
+    std::string_view GetHandlerID() const override { return "completeTutorialLesson"; }
+
+protected:
+    void GetData(ZT::DictWriter& writer) override { writer.Serialise("lesson_id", int(m_lesson)); }
+    bool HandleResponse(const std::string& json) override;
+
+private:
+    const PlayerTutorial::eLesson m_lesson;
+};
+
+class UpdateMailLogic : public TransactionLogic {
+public:
+    UpdateMailLogic(Mailbox::Mails mail, bool deleteMail) : m_mail(std::move(mail)), m_deleteMail(deleteMail) {}
+    std::string_view GetHandlerID() const override { return "updateMail"; }
+
+protected:
+    void GetData(ZT::DictWriter& writer) override;
+    void Apply() override;
+    bool HandleResponse(const std::string&) override { return true; }
+
+private:
+    const Mailbox::Mails m_mail;
+    const bool m_deleteMail;
+};

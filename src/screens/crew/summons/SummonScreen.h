@@ -1,0 +1,53 @@
+#pragma once
+// One way to summon: whom it can bring and how likely, what one, ten or thirty cost, and whether one is free now. Whoever opens it says which:
+//
+//     SummonScreen::Instance()->Init("summon_epic_hero", name, description, nullptr);
+//     ZT::SendFlowEvent("ON_SUMMON");
+#include "gamedata/heroes/SummonParams.h"
+#include "player/shop/PlayerOffers.h"
+#include "requests/RosterRequests.h"
+#include "ui/screens/SingletonFEScreen.h"
+#include <optional>
+#include <string>
+
+struct SummonEventDefinition;
+class HeroCarousel;
+
+class SummonScreen : public ZT::SingletonFEScreen<SummonScreen> {
+public:
+    using eCostType = SummonHeroLogic::eCostType;
+    using SummonDefinition = SummonParams::SummonDefinition;
+
+    void Init(const std::string& id, const std::string& title, const std::string& subtitle, const PlayerOffers::SummonEvent* summonEvent);
+    void InitEpicHero();
+    void InitEvent(const PlayerOffers::SummonEvent& event);
+    void Refresh();
+    void OnBuyOne();
+    void OnBuyTen() { OnBuy(10, eCostType::PAID); }
+    void OnBuyThirty() { OnBuy(30, eCostType::PAID); }
+    void OnBuy(int numSummons, eCostType costType);
+    void ShowHeroInfo();
+    void OnExitScreen();
+
+    static std::string GetOddsString(const SummonDefinition& summon);
+    static engine::Value GetChances(const SummonDefinition& summon);
+    static bool ShowIfExpired(const PlayerOffers::SummonEvent& event); // tells the player that it is over; false while it isn't
+
+    void Awake() override;
+
+private:
+    void DoSummon(int numSummons, eCostType costType);
+    void OnSummoned(TransactionLogic& logic, int numSummons, eCostType costType);
+    static void LogSummonToBI(const std::string& summonId, int numSummons, eCostType costType, const RosterData::Heroes& heroes,
+                              const RosterData::Cars& cars);
+    void ShowSingleCost(const SummonDefinition& summon);
+
+    bool m_busy = false; // a summon is on its way
+    std::string m_summonId;
+    eCostType m_singleCost = eCostType::PAID;
+    int m_numSummonTokens = 0;
+    std::optional<PlayerOffers::SummonEvent> m_summonEvent;
+    std::shared_ptr<const SummonEventDefinition> m_summonEventDef;
+    engine::Ref<HeroCarousel> m_carousel;
+    static const bool g_described;
+};
