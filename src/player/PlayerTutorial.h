@@ -3,6 +3,7 @@
 #include "engine/core/Enum.h"
 #include "foundation/serialiser/BitField.h"
 #include "player/PlayerModel.h"
+#include <array>
 #include <string>
 
 class PlayerTutorial : public PlayerModel {
@@ -36,6 +37,13 @@ public:
         EquipCar,
         InstallCarBuff
     };
+    // What every new player goes through, in this order.
+    static constexpr std::array COMPULSORY_LESSONS{
+        eLesson::FirstMission,  eLesson::SecondMission, eLesson::PlayerName,        eLesson::BaseBuilding,
+        eLesson::Summon,        eLesson::ThirdMission,  eLesson::UpgradeStronghold, eLesson::BuildTrainingCamp,
+        eLesson::FourthMission, eLesson::TrainHero,     eLesson::EpicSummon,        eLesson::EquipNewHero,
+        eLesson::LevelUpHero,   eLesson::CampaignFour,  eLesson::CampaignFive,      eLesson::Epilogue};
+
     PlayerTutorial();
     bool IsLessonDone(eLesson lesson) const { return m_tutorial.Get(int(lesson)); }
     void SetTutorialDone(eLesson lesson); // tells the server, once

@@ -9,7 +9,6 @@
 #include "player/PlayerData.h"
 #include "report/Analytics.h"
 #include "requests/chat/ChatController.h"
-#include "tutorial/TutorialManager.h"
 
 using engine::Value;
 
@@ -109,7 +108,7 @@ void SetPlayerAvatarLogic::Apply() { PlayerData::Instance()->_SetAvatar(m_avatar
 
 bool CompleteTutorialLessonLogic::HandleResponse(const std::string&)
 {
-    const auto& chain = TutorialManager::COMPULSORY_LESSONS;
+    const auto& chain = PlayerTutorial::COMPULSORY_LESSONS;
     const auto place = std::ranges::find(chain, m_lesson);
     const int number = place == chain.end() ? int(m_lesson) : int(place - chain.begin());
     Analytics::Log(fmt::format("Ftue_{}_{}", number + 1, engine::EnumText(m_lesson)), engine::Value::NewObject());

@@ -1,6 +1,6 @@
+#include "player/Lessons.h"
 #include "app/bundles/AssetBundleManager.h"
 #include "Battle.h"
-#include "battle/around/BattleLessons.h"
 #include "engine/core/Describe.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterHero.h"
@@ -11,7 +11,7 @@
 using eLesson = PlayerTutorial::eLesson;
 
 // Each lesson runs until the test has taken it.
-class TestLessons : public engine::Component, public BattleLessons {
+class TestLessons : public engine::Component, public Lessons {
 public:
     std::vector<eLesson> m_started;
     bool HasLessons() const override { return true; }
@@ -22,7 +22,7 @@ public:
 };
 const bool TestLessons::g_described = engine::Describe<TestLessons>("TestLessons");
 
-TEST(BattleLessons, BeginWhenTheyAreNeeded)
+TEST(Lessons, BeginWhenTheyAreNeeded)
 {
     Battle battle;
     engine::SceneObject& services = battle.m_world.Create("services");

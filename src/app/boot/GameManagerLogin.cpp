@@ -2,11 +2,11 @@
 #include "app/ads/AdvertManager.h"
 #include "app/GameManager.h"
 #include "foundation/Debug.h"
+#include "player/Lessons.h"
 #include "report/Analytics.h"
 #include "requests/SessionRequests.h"
 #include "requests/UnsentResult.h"
 #include "screens/account/SocialManager.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 
 using ZT::FEFlowController;
@@ -90,5 +90,5 @@ void GameManager::EnterGame()
 void GameManager::GoToFirstLevel()
 {
     FEFlowController::Instance()->RemoveAllChildFsms();
-    if (!TutorialManager::Instance()->CheckForLoginTutorial()) ZT::SendFlowEvent("ON_LOAD_FRONTEND");
+    if (!Lessons::Current().CheckForLoginTutorial()) ZT::SendFlowEvent("ON_LOAD_FRONTEND");
 }

@@ -10,6 +10,7 @@
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "player/Lessons.h"
 #include "player/PlayerData.h"
 #include "report/Analytics.h"
 #include "requests/chat/KibChatController.h"
@@ -20,7 +21,6 @@
 #include "server/ServerScheduledTransactions.h"
 #include "server/ServerTransactionController.h"
 #include "server/socket/ClientSocketController.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
@@ -140,7 +140,7 @@ void GameManager::Resume()
     constexpr double SHORT_PAUSE = 10; // seconds, after which nothing is asked for anew
     const auto server = ServerController::Instance();
     const double away = Now() - m_pauseStartTime;
-    if (m_showingAdvertOrIap || !server || !server->HasAuth() || TutorialManager::IsActive() || m_level != eLevel::FRONTEND ||
+    if (m_showingAdvertOrIap || !server || !server->HasAuth() || Lessons::Current().IsLessonRunning() || m_level != eLevel::FRONTEND ||
         away < SHORT_PAUSE || m_resumeLogic)
         return;
     server->TestConnection();

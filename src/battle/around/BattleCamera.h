@@ -1,7 +1,7 @@
 #pragma once
 // The camera that frames a stage. It provides itself when it becomes the active one. Without one, nobody waits for it to turn.
-#include "battle/around/Around.h"
 #include "engine/core/Vectors.h"
+#include "foundation/Around.h"
 #include <algorithm>
 
 class EnemyActor;

@@ -1,8 +1,8 @@
 #pragma once
 // The screen over a battle: shows what the rules tell it. Without one a battle is always ready to go on.
-#include "battle/around/Around.h"
 #include "battle/BattleEnums.h"
 #include "engine/core/Vectors.h"
+#include "foundation/Around.h"
 #include <string>
 
 namespace engine {

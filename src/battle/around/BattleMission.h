@@ -1,8 +1,8 @@
 #pragma once
 // The mission that a battle belongs to: it deals the tiles, and is told how each stage ends. Without one, all colours are as likely and no
 // stage follows.
-#include "battle/around/Around.h"
 #include "battle/BattleEnums.h"
+#include "foundation/Around.h"
 #include "gamedata/clan/WarParams.h"
 #include "gamedata/GameEnums.h"
 #include <string>

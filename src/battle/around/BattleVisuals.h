@@ -2,9 +2,9 @@
 // Shows specials: an effect that leaves the attacker, and one that arrives at each target. A special lands when its effect does: whoever plays
 // one is called back with the targets that it has reached, all at once or one by one, maybe within the call. Without anybody to show them,
 // effects arrive at once.
-#include "battle/around/Around.h"
 #include "engine/core/Event.h"
 #include "engine/core/Scratch.h"
+#include "foundation/Around.h"
 #include "gamedata/missions/AttackVisualsParams.h"
 #include <string>
 #include <vector>

@@ -3,7 +3,6 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/around/BattleHud.h"
-#include "battle/around/BattleLessons.h"
 #include "battle/around/BattleMission.h"
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Game.h"
@@ -11,6 +10,7 @@
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/clan/ClanBuffParams.h"
+#include "player/Lessons.h"
 
 using engine::Seconds;
 using engine::World;
@@ -129,7 +129,7 @@ int M3Game::LandBlow(BattleActor& target, BattleActor* attacker, int damage, eAt
 
 void M3Game::ExplainMissingHero(eElement colour)
 {
-    BattleLessons& lessons = BattleLessons::Current();
+    Lessons& lessons = Lessons::Current();
     if (!m_showNoHeroTutorial || lessons.IsLessonRunning()) return;
     m_showNoHeroTutorial = false;
     lessons.SetMissingColour(ZT::Localization::Get("TEXT_ColourDark_" + engine::EnumText(colour) + "_Plural"));

@@ -3,12 +3,12 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/PlayerHeroActor.h"
-#include "battle/around/BattleLessons.h"
 #include "battle/around/BattleMission.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/World.h"
 #include "foundation/text/Localization.h"
+#include "player/Lessons.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
 #include "report/Analytics.h"
@@ -173,7 +173,7 @@ Value M3Game::DescribeBattle(const std::string& error) const
 
 void M3Game::OfferLessons()
 {
-    const BattleLessons& lessons = BattleLessons::Current();
+    const Lessons& lessons = Lessons::Current();
     if (!lessons.HasLessons() || lessons.IsLessonRunning() || !m_isReady || IsGameplayBusy() || M3Autoplay::Instance()->IsActive()) return;
     const auto screens = ZT::FEScreenManager::Instance();
     if (BattleMission::Current().GetState() != eMissionState::Active || (screens && screens->IsScreenOnStack("ConfirmationScreen", true)))
@@ -191,7 +191,7 @@ void M3Game::CheckForAimSpecialTutorial()
         const ActorSpecial::eSpecialTarget target = hero->GetSpecialEffects().front()->m_target;
         return target == ActorSpecial::eSpecialTarget::Enemy || target == ActorSpecial::eSpecialTarget::EnemyAndAdjacent;
     };
-    if (std::ranges::any_of(HeroActors(), aims)) BattleLessons::Current().StartLesson(eLesson::AimSpecial);
+    if (std::ranges::any_of(HeroActors(), aims)) Lessons::Current().StartLesson(eLesson::AimSpecial);
 }
 
 void M3Game::CheckForUseBattleItemTutorial()
@@ -202,7 +202,7 @@ void M3Game::CheckForUseBattleItemTutorial()
     const auto isHurt = [](const auto& hero) {
         return hero->Health().IsAlive() && hero->Health().CurrentHealth() < hero->Health().StartHealth();
     };
-    if (hasFirstAid && std::ranges::any_of(HeroActors(), isHurt)) BattleLessons::Current().StartLesson(eLesson::UseBattleItem);
+    if (hasFirstAid && std::ranges::any_of(HeroActors(), isHurt)) Lessons::Current().StartLesson(eLesson::UseBattleItem);
 }
 
 void M3Game::DebugSetEnemies(const Enemies& enemies)

@@ -5,7 +5,7 @@
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "mission/screens/ResultPopupScreen.h"
-#include "tutorial/TutorialManager.h"
+#include "player/Lessons.h"
 #include "ui/screens/FEScreenManager.h"
 
 namespace Match3 {
@@ -32,8 +32,7 @@ class ShowGameplayScreens : public GraphAction {
         std::vector<std::string> screens{"Match3GridScreen", "AutoplayScreen"};
         if (HasWaves()) screens.push_back("WavesPopUpScreen");
         Screens().SetScreenStack(screens, "game");
-        const auto tutorial = TutorialManager::Instance();
-        if (!tutorial || !tutorial->IsControllingTileSwaps()) Screens().AllowInputDuringTransition();
+        if (!Lessons::Current().IsControllingTileSwaps()) Screens().AllowInputDuringTransition();
         Finish();
     }
     static const bool g_described;

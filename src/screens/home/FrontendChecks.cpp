@@ -11,6 +11,7 @@
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/Lessons.h"
 #include "player/PlayerData.h"
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
@@ -22,7 +23,6 @@
 #include "screens/shop/OffersScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/ServerTime.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FEFlowFsm.h"
 #include "ui/screens/FEScreenManager.h"
@@ -130,7 +130,7 @@ class CheckBlackMarketEvent : public GraphAction {
     void OnEnter() override
     {
         const BlackMarketData& market = *PlayerData::GetBlackMarket();
-        const bool isOpen = !TutorialManager::IsActive() &&
+        const bool isOpen = !Lessons::Current().IsLessonRunning() &&
                             PlayerData::GetLevel() >= ClientTweakParams::Instance()->m_blackMarketUnlockPlayerLevel &&
                             market.IsEventActive() && market.EventStore.IsNew() &&
                             ServerTime::GetCurrentTimeInSeconds() <= market.EventStore.ExpireTs() - LAST_MINUTES;
@@ -314,7 +314,7 @@ class CheckForNotificationsDisabled : public GraphAction {
     static constexpr const char* LAST_ASKED = "notif_nag_time"; // in hours
     void OnEnter() override
     {
-        if (TutorialManager::IsActive() || NotificationsManager::Instance()->AreNotificationsEnabled()) return Finish();
+        if (Lessons::Current().IsLessonRunning() || NotificationsManager::Instance()->AreNotificationsEnabled()) return Finish();
         const float hour = float(ServerTime::GetCurrentTimeInSeconds() / 3600);
         const bool isFirst = !ZT::PerPlayerPrefs::HasKey(LAST_ASKED);
         if (!isFirst && hour - ZT::PerPlayerPrefs::GetFloat(LAST_ASKED) <= ClientTweakParams::Instance()->m_notificationNagCooldownHours)

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/GraphAction.h"
 #include "player/base/BaseData.h"
+#include "player/Lessons.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/BaseRequests.h"
@@ -13,7 +14,6 @@
 #include "screens/base/building/NewStrongholdDialog.h"
 #include "screens/base/building/StorageFullDialog.h"
 #include "screens/base/BuildingPlotWidget.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/flow/FEFlowController.h"
 
 namespace Match3 {
@@ -132,7 +132,7 @@ const bool WaitForBasePlotScroll::g_described = Describe<WaitForBasePlotScroll>(
 class CheckForStorageFull : public GraphAction {
     void OnEnter() override
     {
-        if (!TutorialManager::IsActive())
+        if (!Lessons::Current().IsLessonRunning())
             for (const eResourceType type : {eResourceType::cash, eResourceType::metal, eResourceType::recruits})
                 if (IsFull(type)) {
                     StorageFullDialog::Instance()->Init(type, true, "EnterBase");

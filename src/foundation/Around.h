@@ -1,9 +1,9 @@
 #pragma once
-// A part of the game that a battle uses and that a later folder owns. Whoever provides it says so when it wakes:
+// A part of the game that earlier folders use and that a later one owns. Whoever provides it says so when it wakes:
 //
 //     BattleHud::Provide(this);
 //
-// Without one, the class itself answers: so a battle also runs where there is no screen.
+// Without one, the class itself answers: so a battle, say, also runs where there is no screen.
 #include "engine/core/Object.h"
 #include "engine/core/WorldLocal.h"
 
