@@ -1,7 +1,4 @@
 #include "localserver/Account.h"
-#include "engine/core/Json.h"
-#include "engine/core/Log.h"
-#include "engine/storage/Files.h"
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/EquipmentParams.h"
@@ -11,25 +8,6 @@
 #include <random>
 
 using engine::Value;
-
-// Beside each account lies a second one, should the disk spoil the first.
-static std::string CopyOf(const std::string& path) { return path + ".copy"; }
-
-void Account::Save() const
-{
-    const std::string text = engine::WriteJson(m_state);
-    for (const std::string& file : {CopyOf(m_path), m_path}) engine::WriteFile(file, text, engine::eWrite::Secret);
-}
-
-Value Account::Read(const std::string& path)
-{
-    for (const std::string& file : {path, CopyOf(path)}) {
-        if (!engine::FileExists(file)) continue;
-        if (const Value state = engine::ReadJson(engine::ReadFile(file)); state.IsObject()) return state;
-        engine::LogError("{} makes no sense and is kept as {}", file, engine::PutAside(file));
-    }
-    return {};
-}
 
 static void AddMissing(const Value& state, const Value& complete)
 {

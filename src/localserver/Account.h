@@ -1,6 +1,6 @@
 #pragma once
-// All that the server knows about one player, as one tree. Its branches have the form in which they are pushed to the game, so that pushing
-// one is one line, and the account's file can be read by people.
+// All that the server knows about one player: the document "account-1". Its branches have the form in which they are pushed to the game, so that
+// pushing one is one line, and the account's file can be read by people.
 #include "engine/core/Value.h"
 #include "gamedata/ResourceCollection.h"
 #include <stdexcept>
@@ -17,11 +17,8 @@ public:
     using Value = engine::Value;
     static Value NewState(int id, double now); // with what every new player gets
 
-    Account(std::string path, Value state) : m_path(std::move(path)), m_state(std::move(state)) {}
+    explicit Account(Value state) : m_state(std::move(state)) {}
     const Value& State() const { return m_state; }
-    void SetState(Value state) { m_state = std::move(state); }
-    void Save() const;
-    static Value Read(const std::string& path); // null when there is none
     // What an older or newer game has written: adds what is missing, and puts aside whom the tables don't know, until they do.
     static void BringUpToDate(const Value& state, double now);
     int Id() const { return m_state["id"].ToInt32(); }
@@ -62,6 +59,5 @@ public:
 
 private:
     std::string NewUid(char kind);
-    const std::string m_path;
     Value m_state;
 };

@@ -21,13 +21,19 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
     return ALL;
 }
 
+// What the game can ask for already and the server can't do yet: it is only answered.
+static constexpr std::string_view NOT_YET[] = {
+    "getClanData", "getPlayerClanData", "getRecruitingClans", "findClanByName", "createClan", "clanSettings", "joinClan", "requestClanInvite",
+    "respondClanInvite", "leaveClan", "kickPlayerFromClan", "promotePlayerInClan", "demotePlayerInClan", "getClanLeagueData",
+    "collectClanBuildingHelp", "expireClanBuildingHelp", "helpClanMember", "emitChatMessage", "pollChatHistory", "reportPlayer",
+    "donateToClanBuff", "collectBuildTimeBuff", "collectCashVanBuff", "finishRaid", "finishTitanBattle", "quitTitan", "getWarState",
+    "setWarTeam", "optOutOfWar", "reserveWarOpponent", "releaseWarOpponent", "startWarAttack", "finishWarAttack", "finishResearch",
+    "finishCraftingResearch", "getGameParams", "linkSocialAccount", "recordInstallReferrer"};
+
 void Call::CarryOut(const std::string& handler)
 {
-    const auto rule = AllRules().find(handler);
-    if (rule != AllRules().end())
-        rule->second(*this);
-    else
-        engine::LogInfo("The server has no rule for {}", handler);
+    if (const auto rule = AllRules().find(handler); rule != AllRules().end()) return rule->second(*this);
+    if (!std::ranges::count(NOT_YET, handler)) throw std::runtime_error("there is no rule for " + handler);
 }
 
 // Data travels as JSON text inside JSON. The request's own item comes last: by then all state is there.
@@ -111,4 +117,16 @@ void Call::PushCounters()
 void Call::PushDataBucket(std::string_view id, Value data)
 {
     Push("setDataBucket", Value::NewObject({{"id", id}, {"tout", -1}, {"data", std::move(data)}}));
+}
+
+void Call::PushTo(int id, const std::string& command, Value data)
+{
+    constexpr size_t MOST_WAITING = 100; // who has missed more logs in anew, which tells him everything
+    if (m_account && id == Player().Id()) return Push(command, std::move(data));
+    const Account* account = m_host.FindAccount(id);
+    if (!account) return;
+    const Value& state = account->State();
+    if (!state.Contains("waiting")) state.Set("waiting", Value::NewList());
+    state["waiting"].Add(Value::NewObject({{"ID", command}, {"data", data.Copy()}}));
+    if (state["waiting"].Size() > MOST_WAITING) state.Remove("waiting"), state.Remove("token");
 }

@@ -1,5 +1,12 @@
 #pragma once
-// One request while it is carried out. The rules change the account and push to the game what it can't know by itself.
+// One request while it is carried out. The rules read and change the player's account, and whatever other document the request concerns:
+//
+//     const Value clan = call.Document("clan-12"); // see Documents.h; an empty one is a new one
+//     clan["members"].Add(call.Player().Id());
+//     call.PushTo(leader, "setClanData", clan);
+//
+// When the rule returns, all of it is kept at once; when it throws, nothing of it has happened. Who asked hears what was pushed in the answer,
+// everybody else with the next answer to a request of his own.
 #include "engine/core/Random.h"
 #include "localserver/Account.h"
 #include "localserver/GameHost.h"
@@ -17,11 +24,12 @@ struct Call {
     Value m_own = Value::NewObject(); // the answer to the request itself
     std::vector<std::pair<std::string, Value>> m_pushes{};
 
-    void CarryOut(const std::string& handler); // one that nobody knows is only answered
+    void CarryOut(const std::string& handler); // throws when nobody knows it
     std::string Reply(const std::string& handler) const;
 
     Account& Player() const { return *m_account; }
     const Value& State() const { return m_account->State(); }
+    Value Document(const std::string& name) const { return m_host.GetDocuments().Get(name); }
     int Number(std::string_view key) const { return m_body[key].ToInt32(); }
     std::string Text(std::string_view key) const { return m_body[key].ToText(); }
     engine::Random& Dice() const { return engine::World::Current().GetRandom(); }
@@ -41,6 +49,7 @@ struct Call {
     void PushCounters(); // with the chests
     void PushMail() { Push("SetMail", Value::NewObject({{"mail", State()["mail"]}})); }
     void PushDataBucket(std::string_view id, Value data);
+    void PushTo(int account, const std::string& command, Value data); // nothing when there is no such account
 };
 
 engine::Value ToValue(const ResourceCollection& resources); // {"cash": 500}

@@ -11,6 +11,7 @@ using engine::Value;
 
 static constexpr int API_VERSION = 1;
 static constexpr int BAD_REQUEST = 400, UNAUTHORISED = 401, NOT_FOUND = 404, UNAVAILABLE = 503;
+static constexpr std::string_view ACCOUNT = "account-";
 static constexpr double FIRST_DAY = 1'767'225'600; // of the game, in 2026. A machine that has lost its clock believes in 1970.
 
 static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
@@ -27,8 +28,12 @@ GameHost::GameHost(LocalServerOptions options, std::string url)
 {
     m_world.Instantiate("GameParams");
     m_world.Step(0);
-    engine::MakeFolder(m_options.folder);
     NotBefore(FIRST_DAY);
+    m_documents.emplace(m_options.folder, [this](const std::string& name, const Value& tree) {
+        if (!name.starts_with(ACCOUNT)) return;
+        NotBefore(tree["last_active"].ToDouble()); // when the machine's clock went back, all that the player waits for would be days away
+        Account::BringUpToDate(tree, Now());
+    });
 }
 
 double GameHost::Utc() const { return m_options.utc ? m_options.utc() : m_world.GetClock().UtcSeconds(); }
@@ -41,19 +46,10 @@ const Value& GameHost::GetTable(const std::string& name)
     return table;
 }
 
-std::string GameHost::PathOf(int id) const { return fmt::format("{}/account-{}.json", m_options.folder, id); }
-
 Account* GameHost::FindAccount(int id)
 {
-    if (const auto known = m_accounts.find(id); known != m_accounts.end()) return known->second.get();
-    const Value state = Account::Read(PathOf(id));
-    if (state.IsNull()) {
-        engine::ListFiles(m_options.folder, "*"); // throws when the folder itself is out of reach: then nobody is unknown
-        return nullptr;
-    }
-    NotBefore(state["last_active"].ToDouble()); // when the machine's clock went back, all that the player waits for would be days away
-    Account::BringUpToDate(state, Now());
-    return m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), state)).first->second.get();
+    const Value state = m_documents->Get(fmt::format("{}{}", ACCOUNT, id));
+    return state.Size() ? &m_accounts.try_emplace(id, state).first->second : nullptr;
 }
 
 // By this the server knows a request that comes again.
@@ -62,14 +58,15 @@ static std::string NumberOf(const Value& body)
     return fmt::format("{}:{}:{}", body["session_ts"].ToText(), body["nonce"].ToText(), body["submit_ts"].ToText());
 }
 
-static bool IsDone(const Account& account, const Value& body) { return account.State()["last"]["number"].AsText() == NumberOf(body); }
-
-Account& GameHost::NewAccount(const Value& body)
+// Who asks for an account again, because the answer got lost, has it already.
+int GameHost::IdForNewAccount(const std::string& number)
 {
     int id = 1;
-    for (; Account* known = FindAccount(id); ++id)
-        if (IsDone(*known, body)) return *known; // it was made already, and the answer got lost
-    return *m_accounts.emplace(id, std::make_unique<Account>(PathOf(id), Account::NewState(id, Now()))).first->second;
+    while (const Account* known = FindAccount(id)) {
+        if (known->State()["created_by"].AsText() == number) break;
+        ++id;
+    }
+    return id;
 }
 
 GameHost::Answer GameHost::Ping()
@@ -124,44 +121,69 @@ GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& ask
         return {.status = BAD_REQUEST, .body = "The signature is wrong"};
     const Value body = engine::ReadJson(asked.body);
     if (!body.IsObject()) return {.status = BAD_REQUEST, .body = "No JSON object"};
-    if (handler == "createAccount") return CarryOutOnce(NewAccount(body), handler, body);
+    m_documents->Keep(); // what happened between two requests
+    if (handler == "createAccount") return CarryOutOnce(IdForNewAccount(NumberOf(body)), handler, body);
     if (handler == "login") return LetIn(body);
-    Account* account = FindAccount(body["player_id"].ToInt32());
+    const int id = body["player_id"].ToInt32();
+    const Account* account = FindAccount(id);
     const std::string token = account ? account->State()["token"].ToText() : "";
     if (token.empty() || token != body["authtoken"].AsText()) return {.status = UNAUTHORISED, .body = "Log in first"};
-    return CarryOutOnce(*account, handler, body);
+    return CarryOutOnce(id, handler, body);
 }
 
 // Those who log in show their account's key.
 GameHost::Answer GameHost::LetIn(const Value& body)
 {
     const std::string key = body["secretkey"].ToText();
-    Account* account = FindAccount(std::atoi(key.c_str()));
-    if (account && account->State()["key"].AsText() == key) return CarryOutOnce(*account, "login", body);
+    const Account* account = FindAccount(std::atoi(key.c_str()));
+    if (account && account->State()["key"].AsText() == key) return CarryOutOnce(account->Id(), "login", body);
     Call call{*this, nullptr, body, Now()};
     call.m_own.Set("status", account ? "INVALID_SECRET_KEY" : "ACCOUNT_NOT_FOUND");
     return {.body = call.Reply("login")};
 }
 
-GameHost::Answer GameHost::CarryOutOnce(Account& account, const std::string& handler, const Value& body)
+// Of older requests only the number stays.
+static void Remember(const Value& answers, const std::string& number, const std::string& reply)
 {
-    const bool isLogin = handler == "login"; // which can be done as often as one likes
-    std::string reply;
-    if (!isLogin && IsDone(account, body))
-        reply = account.State()["last"]["reply"].ToText();
-    else {
-        const Value before = account.State().Copy();
+    constexpr size_t MOST_REPLIES = 8, MOST_NUMBERS = 1000;
+    answers.Set(number, reply);
+    if (answers.Size() > MOST_REPLIES) answers.Entries()[answers.Size() - MOST_REPLIES - 1].m_value = "";
+    if (answers.Size() > MOST_NUMBERS) answers.Remove(std::string(answers.Entries()[0].m_key));
+}
+
+GameHost::Answer GameHost::CarryOutOnce(int id, const std::string& handler, const Value& body)
+{
+    const Value answers = m_documents->Get(fmt::format("answers-{}", id));
+    const std::string number = NumberOf(body);
+    if (!answers.Contains(number)) {
         try {
-            Call call{*this, &account, body, Now()};
-            call.CarryOut(handler);
-            reply = call.Reply(handler);
-            account.State().Set("last_active", call.m_now);
-            if (!isLogin) account.State().Set("last", Value::NewObject({{"number", NumberOf(body)}, {"reply", reply}}));
-            account.Save();
+            const std::string reply = Apply(id, handler, body);
+            if (handler == "login") answers.Clear(); // what was asked before is no longer let in
+            Remember(answers, number, reply);
+            m_documents->Keep();
         } catch (...) { // nothing half done stays
-            account.SetState(before);
+            m_documents->GoBack();
             throw;
         }
     }
+    const std::string reply = answers[number].ToText();
+    if (reply.empty()) throw Refusal("that was done long ago");
     return {.body = reply, .headers = {{"ZT-SetServerTime", fmt::format("{:.3f}", Now())}, {"ZT-ExecuteTime", "1"}}};
+}
+
+std::string GameHost::Apply(int id, const std::string& handler, const Value& body)
+{
+    if (handler == "createAccount") {
+        const Value state = m_documents->Get(fmt::format("{}{}", ACCOUNT, id)), fresh = Account::NewState(id, Now());
+        for (const auto [key, value] : fresh.Entries()) state.Set(key, value);
+        state.Set("created_by", NumberOf(body));
+    }
+    Account& account = *FindAccount(id);
+    Call call{*this, &account, body, Now()};
+    if (handler != "login") // which tells everything
+        for (const Value& push : account.State()["waiting"].Items()) call.Push(push["ID"].ToText(), push["data"]);
+    account.State().Remove("waiting");
+    call.CarryOut(handler);
+    account.State().Set("last_active", call.m_now);
+    return call.Reply(handler);
 }

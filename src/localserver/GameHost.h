@@ -1,11 +1,14 @@
 #pragma once
-// Answers requests: knows who asks, lets the rules carry out what is asked, and keeps the account before it answers. A request that comes
-// again, because its answer got lost, gets the same answer and isn't carried out twice. While nothing can be saved, the game waits.
+// Answers requests: knows who asks, lets the rules carry out what is asked, and keeps what they changed before it answers. A request that comes
+// again, because its answer got lost or the line is slow, gets the same answer and isn't carried out twice. While nothing can be saved, the game
+// waits.
 #include "engine/core/World.h"
 #include "localserver/Account.h"
+#include "localserver/Documents.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Loot.h"
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 class GameHost {
@@ -24,7 +27,8 @@ public:
     double Now() const; // Unix seconds by the server's clock
     double Utc() const; // of the machine, or whatever clock it was given
     void LetPass(double seconds) { m_ahead += seconds; }
-    Account* FindAccount(int id);
+    Documents& GetDocuments() { return *m_documents; }
+    Account* FindAccount(int id); // nobody when there is none
     const std::string& GetUrl() const { return m_url; }
     engine::World& GetWorld() { return m_world; } // with the tables
     const Loot& GetLoot() const { return m_loot; }
@@ -32,14 +36,14 @@ public:
     std::string GetText(const std::string& key);            // in the only language that there is
 
 private:
-    Account& NewAccount(const engine::Value& body);
+    int IdForNewAccount(const std::string& number);
     Answer Ping();
     void NotBefore(double time) { m_ahead += std::max(time - Now(), 0.); }
     Answer Page(const std::string& textKey);
     Answer CarryOut(const std::string& handler, const Asked& asked);
     Answer LetIn(const engine::Value& body);
-    Answer CarryOutOnce(Account& account, const std::string& handler, const engine::Value& body);
-    std::string PathOf(int id) const;
+    Answer CarryOutOnce(int id, const std::string& handler, const engine::Value& body);
+    std::string Apply(int id, const std::string& handler, const engine::Value& body);
 
     const LocalServerOptions m_options;
     const std::string m_url;
@@ -50,5 +54,6 @@ private:
     Loot m_loot;
     std::map<std::string, engine::Value> m_tables;
     std::unordered_map<std::string, std::string> m_texts;
-    std::map<int, std::unique_ptr<Account>> m_accounts;
+    std::optional<Documents> m_documents;
+    std::map<int, Account> m_accounts; // that somebody has asked for
 };

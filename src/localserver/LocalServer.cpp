@@ -119,8 +119,7 @@ uint16_t LocalServer::Port() const { return m_inner->Port(); }
 
 std::string LocalServer::KeyOfLastPlayer(const std::string& folder)
 {
-    if (!std::filesystem::is_directory(folder)) return {};
-    const std::vector<std::string> accounts = engine::ListFiles(folder, "account-*.json");
-    const auto last = std::ranges::max_element(accounts, {}, engine::FileWritten);
-    return last != accounts.end() ? Account::Read(*last)["key"].ToText() : "";
+    const auto accounts = Documents::ReadAll(folder, "account-");
+    const auto last = std::ranges::max_element(accounts, {}, [](const auto& one) { return one.second["last_active"].ToDouble(); });
+    return last != accounts.end() ? last->second["key"].ToText() : "";
 }

@@ -8,6 +8,7 @@
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/shop/DailyRewardParams.h"
+#include "localserver/Call.h"
 #include "localserver/GameHost.h"
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -33,6 +34,7 @@ public:
     }
     int Ask(const std::string& handler, const Value& data = Value::NewObject())
     {
+        data.Set("session_ts", m_session);
         data.Set("nonce", ++m_nonce);
         data.Set("player_id", m_pushed["setAuthToken"]["player_id"]);
         data.Set("authtoken", m_pushed["setAuthToken"]["authtoken"]);
@@ -79,6 +81,7 @@ public:
     GameHost m_host;
     Value m_pushed = Value::NewObject();
     std::vector<std::string> m_order;
+    const double m_session = engine::World::Current().GetClock().RealTime(); // no other run of the game has the same
     int m_nonce = 0;
 };
 
@@ -154,6 +157,39 @@ TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)
         EXPECT_EQ(m_player.Ask(handler, data), 400) << handler;
         EXPECT_EQ(m_player.Known().State(), before) << handler;
     }
+}
+
+TEST_F(LocalServerRules, CountsEachRequestOnceInWhateverOrderTheyCome)
+{
+    const auto buy = [&](int nonce, int gems) {
+        const Value body = Object({{"resource_type", "cash"}, {"gems", gems}, {"nonce", nonce}});
+        for (const char* key : {"player_id", "authtoken"}) body.Set(key, m_player.Pushed("setAuthToken")[key]);
+        return m_player.Send("buyResource", engine::WriteJson(body));
+    };
+    for (const int nonce : {101, 103, 101, 102, 103, 101}) EXPECT_EQ(buy(nonce, 5), 200);
+    EXPECT_EQ(m_player.Known().Held("gems"), 35);
+    for (int nonce = 104; nonce < 120; ++nonce) buy(nonce, 1);
+    EXPECT_EQ(buy(101, 5), 400) << "its answer is forgotten, but not that it was carried out";
+    EXPECT_EQ(m_player.Known().Held("gems"), 19);
+    EXPECT_EQ(m_player.Ask("dance"), 400) << "nobody knows how";
+}
+
+TEST_F(LocalServerRules, TellsWhoDidNotAskWithTheNextAnswer)
+{
+    const auto push = [&](int to, int times) {
+        const engine::UseWorld tables(&m_player.m_host.GetWorld());
+        const Value none = Value::NewObject();
+        Call call{m_player.m_host, nullptr, none, m_player.m_host.Now()};
+        for (int i = 0; i < times; ++i) call.PushTo(to, "setClanHelp", Object({{"version", i}}));
+    };
+    push(1, 2), push(77, 1);
+    EXPECT_EQ(m_player.Ask("fetchMail"), 200);
+    EXPECT_EQ(m_player.m_order, (std::vector<std::string>{"setClanHelp", "setClanHelp", "SetMail", "fetchMail"}));
+    EXPECT_EQ(m_player.Pushed("setClanHelp")["version"], Value(1));
+    m_player.Ask("fetchMail");
+    EXPECT_EQ(m_player.m_order.size(), 2u) << "once";
+    push(1, 1000);
+    EXPECT_EQ(m_player.Ask("fetchMail"), 401) << "who missed so much begins anew";
 }
 
 TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)

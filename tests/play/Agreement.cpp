@@ -3,6 +3,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include "localserver/Account.h"
+#include "localserver/Documents.h"
 #include "player/base/BaseData.h"
 #include "player/items/EquipmentData.h"
 #include "player/PlayerData.h"
@@ -102,7 +103,7 @@ static Facts KnownThere(const Value& account)
 
 Value AccountOnServer()
 {
-    return engine::ReadJson(engine::ReadFile(engine::ListFiles(engine::PlayerFolder() + "/server", "account-*.json").at(0)));
+    return Documents::ReadAll(engine::PlayerFolder() + "/server", "account-").begin()->second;
 }
 
 std::string WhereTheyDiffer()

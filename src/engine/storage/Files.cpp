@@ -54,6 +54,10 @@ public:
     {
         if (fsync(m_file)) Fail(m_path);
     }
+    void Cut(size_t size)
+    {
+        if (ftruncate(m_file, off_t(size))) Fail(m_path);
+    }
 
 private:
     const std::string m_path;
@@ -109,6 +113,20 @@ void WriteFile(const std::string& path, std::string_view bytes, eWrite kind)
         if (kind != eWrite::Quick) FlushFolderOf(path);
     } catch (...) {
         unlink(aside.c_str());
+        throw;
+    }
+}
+
+void AppendToFile(const std::string& path, std::string_view bytes)
+{
+    OpenFile file(path, O_WRONLY | O_APPEND | O_CREAT, 0600);
+    const size_t before = file.Size();
+    try {
+        file.Write(bytes);
+        file.Flush();
+        if (before == 0) FlushFolderOf(path);
+    } catch (const std::system_error&) {
+        file.Cut(before);
         throw;
     }
 }

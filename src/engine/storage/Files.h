@@ -17,6 +17,8 @@ enum class eFolders : uint8_t { ThisOne, AllBelow };
 
 std::string ReadFile(const std::string& path);
 void WriteFile(const std::string& path, std::string_view bytes, eWrite write = eWrite::Quick);
+// To the end of a file that only its owner can read, and that is made when it is missing. Waits for the disk; when it fails, nothing is added.
+void AppendToFile(const std::string& path, std::string_view bytes);
 void MoveFile(const std::string& from, const std::string& to); // replaces what is there
 void DeleteFile(const std::string& path);
 std::string PutAside(const std::string& path);   // a damaged file, beside it as ".broken"; tells its new path
