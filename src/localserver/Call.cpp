@@ -22,13 +22,44 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 }
 
 // What the game can ask for already and the server can't do yet: it is only answered.
-static constexpr std::string_view NOT_YET[] = {
-    "getClanData", "getPlayerClanData", "getRecruitingClans", "findClanByName", "createClan", "clanSettings", "joinClan", "requestClanInvite",
-    "respondClanInvite", "leaveClan", "kickPlayerFromClan", "promotePlayerInClan", "demotePlayerInClan", "getClanLeagueData",
-    "collectClanBuildingHelp", "expireClanBuildingHelp", "helpClanMember", "emitChatMessage", "pollChatHistory", "reportPlayer",
-    "donateToClanBuff", "collectBuildTimeBuff", "collectCashVanBuff", "finishRaid", "finishTitanBattle", "quitTitan", "getWarState",
-    "setWarTeam", "optOutOfWar", "reserveWarOpponent", "releaseWarOpponent", "startWarAttack", "finishWarAttack", "finishResearch",
-    "finishCraftingResearch", "getGameParams", "linkSocialAccount", "recordInstallReferrer"};
+static constexpr std::string_view NOT_YET[] = {"getClanData",
+                                               "getPlayerClanData",
+                                               "getRecruitingClans",
+                                               "findClanByName",
+                                               "createClan",
+                                               "clanSettings",
+                                               "joinClan",
+                                               "requestClanInvite",
+                                               "respondClanInvite",
+                                               "leaveClan",
+                                               "kickPlayerFromClan",
+                                               "promotePlayerInClan",
+                                               "demotePlayerInClan",
+                                               "getClanLeagueData",
+                                               "collectClanBuildingHelp",
+                                               "expireClanBuildingHelp",
+                                               "helpClanMember",
+                                               "emitChatMessage",
+                                               "pollChatHistory",
+                                               "reportPlayer",
+                                               "donateToClanBuff",
+                                               "collectBuildTimeBuff",
+                                               "collectCashVanBuff",
+                                               "finishRaid",
+                                               "finishTitanBattle",
+                                               "quitTitan",
+                                               "getWarState",
+                                               "setWarTeam",
+                                               "optOutOfWar",
+                                               "reserveWarOpponent",
+                                               "releaseWarOpponent",
+                                               "startWarAttack",
+                                               "finishWarAttack",
+                                               "finishResearch",
+                                               "finishCraftingResearch",
+                                               "getGameParams",
+                                               "linkSocialAccount",
+                                               "recordInstallReferrer"};
 
 void Call::CarryOut(const std::string& handler)
 {

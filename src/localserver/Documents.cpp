@@ -4,7 +4,6 @@
 #include "engine/storage/Files.h"
 #include "foundation/codecs/FNV1a_32.h"
 #include <filesystem>
-#include <filesystem>
 #include <fmt/format.h>
 #include <openssl/evp.h>
 
@@ -35,11 +34,6 @@ static Value ReadTree(const std::string& folder, const std::string& name)
 
 // Each line begins with a sum, by which one that was cut off is known, and is a list: document, key, value, document, key, value...
 static std::string SumOf(std::string_view list) { return fmt::format("{:08x}", ZT::FNV1a_32::GetHash(list)); }
-
-static void AddChange(std::string& changes, const std::string& name, std::string_view key, std::string_view text)
-{
-    changes += fmt::format("{}{},{},{}", changes.empty() ? "" : ",", engine::WriteJson(name), engine::WriteJson(key), text);
-}
 
 // The documents that the file of changes speaks of, as they are by now.
 static std::map<std::string, Value> ReadChanged(const std::string& folder)
@@ -86,12 +80,53 @@ Documents::~Documents()
     }
 }
 
+// One key of a document, and its text by now.
+struct Documents::Change {
+    const std::string& name;
+    Document& document;
+    std::string key, text;
+};
+
+void Documents::FindChanges(const std::string& name, Document& document, std::vector<Change>& changes)
+{
+    const auto compare = [&](std::string_view key, std::string text) {
+        const Value* kept = document.kept.Find(key);
+        if (text != (kept ? kept->AsText() : GONE)) changes.push_back({name, document, std::string(key), std::move(text)});
+    };
+    for (const auto [key, value] : document.tree.Entries()) compare(key, engine::WriteJson(value));
+    for (const auto [key, text] : document.kept.Entries())
+        if (!document.tree.Contains(key)) compare(key, std::string(GONE));
+}
+
+void Documents::AddTo(std::string& list, const std::vector<Change>& changes)
+{
+    for (const auto& [name, document, key, text] : changes) {
+        list += fmt::format("{}{},{},{}", list.empty() ? "" : ",", engine::WriteJson(name), engine::WriteJson(key), text);
+        document.isUnsorted = true;
+    }
+}
+
+void Documents::Remember(const std::vector<Change>& changes)
+{
+    for (const auto& [name, document, key, text] : changes)
+        if (text == GONE)
+            document.kept.Remove(key);
+        else
+            document.kept.Set(key, text);
+}
+
 Documents::Document& Documents::Add(const std::string& name, const Value& tree)
 {
-    if (m_prepare && tree.Size()) m_prepare(name, tree);
-    Document& document = m_documents[name];
+    const auto place = m_documents.try_emplace(name).first;
+    Document& document = place->second;
     document = {tree, Value::NewObject()};
     for (const auto [key, value] : tree.Entries()) document.kept.Set(key, engine::WriteJson(value));
+    if (!m_prepare || tree.Size() == 0) return document;
+    m_prepare(name, tree);
+    std::vector<Change> changes;
+    FindChanges(place->first, document, changes);
+    AddTo(m_notes, changes);
+    Remember(changes);
     return document;
 }
 
@@ -105,46 +140,27 @@ Value Documents::Get(const std::string& name)
 
 void Documents::Keep()
 {
-    struct Change {
-        const std::string& name;
-        Document& document;
-        std::string key, text;
-    };
     std::vector<Change> changes;
-    for (const auto& [name, document] : m_touched) {
-        const auto compare = [&](std::string_view key, std::string text) {
-            const Value* kept = document->kept.Find(key);
-            if (text != (kept ? kept->AsText() : GONE)) changes.push_back({name, *document, std::string(key), std::move(text)});
-        };
-        for (const auto [key, value] : document->tree.Entries()) compare(key, engine::WriteJson(value));
-        for (const auto [key, text] : document->kept.Entries())
-            if (!document->tree.Contains(key)) compare(key, std::string(GONE));
-    }
-    if (changes.empty()) return m_touched.clear();
-    std::string all = m_notes;
-    for (const Change& change : changes) {
-        AddChange(all, change.name, change.key, change.text);
-        change.document.isUnsorted = true;
-    }
+    for (const auto& [name, document] : m_touched) FindChanges(name, *document, changes);
     const auto isNote = [](const Change& change) { return IsNote(change.name, change.key); };
-    const bool isWritten = !std::ranges::all_of(changes, isNote) || all.size() > MOST_NOTES;
-    if (isWritten) Write(all);
-    for (const Change& change : changes)
-        if (change.text == GONE)
-            change.document.kept.Remove(change.key);
-        else
-            change.document.kept.Set(change.key, change.text);
-    m_notes = isWritten ? std::string() : std::move(all);
+    if (std::ranges::all_of(changes, isNote) && m_notes.size() < MOST_NOTES)
+        AddTo(m_notes, changes);
+    else
+        Write(changes);
+    Remember(changes);
     m_touched.clear();
 }
 
-void Documents::Write(const std::string& changes)
+void Documents::Write(const std::vector<Change>& changes)
 {
     if (!m_isSound || engine::FileSize(ChangesIn(m_folder)) > MOST_CHANGES) Sort();
     m_isSound = false; // should it fail
-    const std::string list = fmt::format("[{}]", changes);
+    std::string all = m_notes;
+    AddTo(all, changes);
+    const std::string list = fmt::format("[{}]", all);
     engine::AppendToFile(ChangesIn(m_folder), fmt::format("\n{}{}", SumOf(list), list));
     m_isSound = true;
+    m_notes.clear();
 }
 
 void Documents::GoBack()
@@ -170,6 +186,7 @@ void Documents::Sort()
         document.isUnsorted = false;
     }
     engine::DeleteFile(ChangesIn(m_folder));
+    m_notes.clear(); // they are in the files too
 }
 
 std::map<std::string, Value> Documents::ReadAll(const std::string& folder, std::string_view beginning)

@@ -33,11 +33,15 @@ public:
 
 private:
     struct Document {
-        Value tree, kept;       // what was kept last: the JSON text of each key
+        Value tree, kept;        // what was kept last: the JSON text of each key
         bool isUnsorted = false; // has changes that its own file lacks
     };
+    struct Change;
     Document& Add(const std::string& name, const Value& tree);
-    void Write(const std::string& changes);
+    static void FindChanges(const std::string& name, Document& document, std::vector<Change>& changes);
+    static void AddTo(std::string& list, const std::vector<Change>& changes);
+    static void Remember(const std::vector<Change>& changes);
+    void Write(const std::vector<Change>& changes);
     void Sort();
 
     const std::string m_folder;
