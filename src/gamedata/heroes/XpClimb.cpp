@@ -16,6 +16,16 @@ XpClimb::XpClimb(const RarityDefinition* rarity, int ascension, int xp) : m_rest
     }
 }
 
+int XpClimb::GetXpForLevel(const RarityDefinition& rarity, int ascension, int level)
+{
+    int xp = 0;
+    for (const auto& step : rarity.GetXpLevelGraph(ascension).m_keyFrames) {
+        if (level-- <= 0) break;
+        xp += int(step.m_value);
+    }
+    return xp;
+}
+
 int XpClimb::GetLevelsBefore(const RarityDefinition& rarity, int ascension)
 {
     int levels = 0;

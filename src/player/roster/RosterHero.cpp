@@ -49,12 +49,7 @@ int RosterHero::GetXpForLevel(int level, int ascension) const
 {
     const auto rarity = Rarity();
     if (!rarity || size_t(ascension) >= rarity->m_xpLevelPerAscension.size()) return 0;
-    int xp = 0;
-    for (const auto& step : rarity->GetXpLevelGraph(ascension).m_keyFrames) {
-        if (level-- <= 0) break;
-        xp += int(step.m_value);
-    }
-    return xp;
+    return XpClimb::GetXpForLevel(*rarity, ascension, level);
 }
 
 std::string RosterHero::GetLevelString() const

@@ -1,0 +1,299 @@
+// The clans, and who is in them.
+#include "localserver/city/City.h"
+#include <algorithm>
+#include <fmt/format.h>
+
+using engine::Value;
+
+static constexpr double DAY = 86'400;
+static constexpr int FOUNDED_BY_PLAYER = 22; // members that his clan comes to have
+
+static Value NewMember(int id, eClanRole role, double since)
+{
+    return Value::NewObject({{"player_id", id}, {"role", int(role)}, {"join_ts", std::floor(since)}});
+}
+
+// The hardest clan to get into chooses first, and takes those who are just good enough for it. Captains own them all.
+static Value FirstClans(int seed, const Value& book, const People& people, double now)
+{
+    std::vector<People::Person> free, captains;
+    for (int i = 0; i < people.Count(); ++i)
+        (people.Is(People::FIRST_ID + i, "captain") ? captains : free).push_back(people.Find(People::FIRST_ID + i, now));
+    std::ranges::sort(captains, std::greater(), &People::Person::trophies);
+    std::vector<Value> byNeed;
+    for (const Value& clan : book["clans"].Items()) byNeed.push_back(clan.Copy());
+    std::ranges::stable_sort(byNeed, std::greater(), [](const Value& clan) { return clan["req_trophies"].ToInt32(); });
+
+    const Value clans = Value::NewObject();
+    for (size_t place = 0; place < byNeed.size(); ++place) {
+        const Value& clan = byNeed[place];
+        engine::Random dice = DiceOf(seed, {0, int64_t(place)});
+        const int need = clan["req_trophies"].ToInt32(), size = need == 0 ? dice.Range(12, 27) : dice.Range(5, 12);
+        const Value members = Value::NewList({NewMember(captains.at(place).id, eClanRole::Owner, now - dice.Range(400, 700) * DAY)});
+        while (int(members.Size()) < size) {
+            std::vector<double> upTo;
+            double all = 0;
+            for (const auto& person : free) upTo.push_back(all += person.trophies < need ? 0 : 1 / (1 + (person.trophies - need) / 500.));
+            if (all <= 0) break;
+            const size_t chosen = size_t(std::ranges::lower_bound(upTo, double(dice.Value01()) * all) - upTo.begin());
+            const int rank = int(members.Size());
+            const eClanRole role = rank <= size / 10 ? eClanRole::Leader : rank <= size / 4 ? eClanRole::Elder : eClanRole::Member;
+            members.Add(NewMember(free.at(chosen).id, role, now - dice.Range(5, 400) * DAY));
+            free.erase(free.begin() + int64_t(chosen));
+        }
+        clan.Set("size", size);
+        clan.Set("members", members);
+        clans.Set(std::to_string(place + 1), clan);
+    }
+    return clans;
+}
+
+Value City::NewState(int seed, const Book& book, double now)
+{
+    const People people(book.people, seed, now, now);
+    const Value clans = FirstClans(seed, book.people, people, now);
+    return Value::NewObject({{"seed", seed},
+                             {"since", now},
+                             {"until", now - DAY}, // they were there before the player came
+                             {"next", 1},
+                             {"next_clan", clans.Size() + 1},
+                             {"player", Value::NewObject({{"clan", 0}, {"deeds", 0}})},
+                             {"clans", clans},
+                             {CLAN, Value::NewList()},
+                             {NOTICES, Value::NewList()},
+                             {EVERYBODY, Value::NewList()},
+                             {"said", Value::NewObject()},
+                             {"helps", Value::NewList()},
+                             {"invites", Value::NewList()},
+                             {"plans", Value::NewList()}});
+}
+
+City::City(const Book& book, Value state)
+    : m_book(book), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_seed(m_state["seed"].ToInt32()),
+      m_people(book.people, m_seed, m_state["since"].ToDouble(), m_now)
+{
+    for (const auto [id, clan] : m_state["clans"].Entries())
+        for (const Value& member : clan["members"].Items()) m_clanOf[member["player_id"].ToInt32()] = std::stoi(std::string(id));
+}
+
+void City::Meet(const People::Person& player)
+{
+    const bool hasChanged = OwnClan() && (player.name != m_player.name || player.level != m_player.level);
+    m_player = player;
+    if (hasChanged) ClanChanged();
+}
+
+People::Person City::Find(int id) const { return IsPlayer(id) ? m_player : m_people.IsOne(id) ? m_people.Find(id, m_now) : People::Person(); }
+
+int City::ClanOf(int id) const
+{
+    const auto found = m_clanOf.find(id);
+    return found != m_clanOf.end() ? found->second : 0;
+}
+
+const Value* City::FindMember(int clan, int id) const
+{
+    for (const Value& member : Clan(clan)["members"].Items())
+        if (member["player_id"] == Value(id)) return &member;
+    return nullptr;
+}
+
+eClanRole City::RoleIn(int clan, int id) const
+{
+    const Value* member = FindMember(clan, id);
+    return member ? eClanRole((*member)["role"].ToInt32()) : eClanRole::Member;
+}
+
+std::vector<int> City::OthersIn(int clan) const
+{
+    std::vector<int> others;
+    for (const Value& member : Clan(clan)["members"].Items())
+        if (const int id = member["player_id"].ToInt32(); !IsPlayer(id)) others.push_back(id);
+    return others;
+}
+
+int City::Score(int clan) const
+{
+    int score = 0;
+    for (const Value& member : Clan(clan)["members"].Items()) score += Find(member["player_id"].ToInt32()).trophies;
+    return score;
+}
+
+// The stars of the titan that comes for them
+float City::TitanDifficulty(int clan) const
+{
+    constexpr float TROPHIES_FOR_A_STAR = 900, MOST_STARS = 7;
+    const size_t members = Clan(clan)["members"].Size();
+    return members ? std::min(float(Score(clan)) / float(members) / TROPHIES_FOR_A_STAR, MOST_STARS) : 0;
+}
+
+// How clans are told to the game
+
+static const char* const FACTS[] = {"name", "motto", "symbol", "join_criteria", "req_trophies", "lang_code"};
+
+static int OwnerOf(const Value& clan)
+{
+    for (const Value& member : clan["members"].Items())
+        if (member["role"] == Value(int(eClanRole::Owner))) return member["player_id"].ToInt32();
+    return 0;
+}
+
+Value City::DescribeMember(int clan, int id) const
+{
+    const Value* member = FindMember(clan, id);
+    if (!member) return Value::NewObject({{"clan_id", -1}, {"player_id", id}});
+    const Value told = member->Copy();
+    const auto person = Find(id);
+    told.Set("clan_id", clan);
+    told.Set("n", person.name);
+    told.Set("a", person.avatar);
+    told.Set("l", person.level);
+    told.Set("t", person.trophies);
+    return told;
+}
+
+Value City::Describe(int id) const
+{
+    const Value &clan = Clan(id), members = Value::NewList();
+    if (!clan.IsObject()) return Value::NewObject({{"clan_id", 0}}); // it is gone
+    for (const Value& member : clan["members"].Items()) members.Add(DescribeMember(id, member["player_id"].ToInt32()));
+    const int owner = OwnerOf(clan);
+    const Value told = Value::NewObject({{"clan_id", id},
+                                         {"owner_id", owner},
+                                         {"owner_name", Find(owner).name},
+                                         {"score", Score(id)},
+                                         {"titan_difficulty", TitanDifficulty(id)},
+                                         {"members", members}});
+    for (const char* fact : FACTS) told.Set(fact, clan[fact]);
+    return told;
+}
+
+Value City::DescribeBriefly(int id) const
+{
+    const Value& clan = Clan(id);
+    const Value told = Value::NewObject({{"clan_id", id},
+                                         {"owner_name", Find(OwnerOf(clan)).name},
+                                         {"num_members", clan["members"].Size()},
+                                         {"score", Score(id)},
+                                         {"titan", int(TitanDifficulty(id))}});
+    for (const char* fact : FACTS) told.Set(fact, clan[fact]);
+    return told;
+}
+
+std::vector<int> City::FindClans(const std::function<bool(int)>& isWanted) const
+{
+    std::vector<int> found;
+    for (const auto [id, clan] : m_state["clans"].Entries())
+        if (const int number = std::stoi(std::string(id)); isWanted(number)) found.push_back(number);
+    return found;
+}
+
+// Who comes and goes
+
+bool City::IsNameFree(std::string_view name, int but) const
+{
+    const auto isSame = [&](const Value& other) {
+        const std::string taken = other["name"].ToText();
+        return std::ranges::equal(taken, name, {}, [](unsigned char c) { return std::toupper(c); },
+                                  [](unsigned char c) { return std::toupper(c); });
+    };
+    return FindClans([&](int id) { return id != but && isSame(Clan(id)); }).empty();
+}
+
+int City::Found(const Value& rules)
+{
+    const int id = m_state["next_clan"].ToInt32();
+    m_state.Set("next_clan", id + 1);
+    const Value clan = Value::NewObject({{"size", FOUNDED_BY_PLAYER}, {"members", Value::NewList()}});
+    for (const char* fact : FACTS) clan.Set(fact, rules[fact]);
+    m_state["clans"].Set(std::to_string(id), clan);
+    Join(id, m_player.id, eClanRole::Owner);
+    return id;
+}
+
+void City::Join(int clan, int id, eClanRole role)
+{
+    if (ClanOf(id)) Leave(id);
+    if (IsPlayer(id)) {
+        m_state["player"].Set("clan", clan);
+        m_state["player"].Set("deeds", 0);
+        RecallLastDay();
+    }
+    Clan(clan)["members"].Add(NewMember(id, role, m_now));
+    m_clanOf[id] = clan;
+    if (clan != OwnClan()) return;
+    ClanChanged();
+    engine::Random dice = NextDice();
+    const int greetings = IsPlayer(id) ? 2 + dice.Range(0, 2) : 1;
+    for (int i = 0; i < greetings; ++i)
+        Remark(CLAN, IsPlayer(id) ? "player_joins" : "joins", {{"name", Find(id).name}}, 0, 8 + dice.Range(10, 50) * (i + (IsPlayer(id) ? 0 : 2)));
+}
+
+void City::Leave(int id)
+{
+    const int clan = ClanOf(id);
+    if (!clan) return;
+    const Value& members = Clan(clan)["members"];
+    const bool isOwner = RoleIn(clan, id) == eClanRole::Owner;
+    for (size_t place = members.Size(); place-- > 0;)
+        if (members[place]["player_id"] == Value(id)) members.RemoveAt(place);
+    m_clanOf.erase(id);
+    if (members.Size() == 0)
+        m_state["clans"].Remove(std::to_string(clan));
+    else if (isOwner) // whoever has the highest role follows, and of those who came first
+        std::ranges::max_element(members.Items(), {}, [](const Value& member) {
+            return std::pair(member["role"].ToInt32(), -member["join_ts"].ToDouble());
+        })->Set("role", int(eClanRole::Owner));
+    if (IsPlayer(id))
+        ForgetClan();
+    else if (clan == OwnClan()) {
+        ClanChanged();
+        Remark(CLAN, "leaves", {{"name", Find(id).name}}, 0, NextDice().Range(60, 900));
+    }
+}
+
+void City::ForgetClan()
+{
+    m_state["player"].Set("clan", 0);
+    for (const char* list : {CLAN, NOTICES, "helps", "invites"}) m_state[list].Clear();
+    const Value& plans = m_state["plans"];
+    for (size_t place = plans.Size(); place-- > 0;)
+        if (!(plans[place]["room"] == Value(EVERYBODY))) plans.RemoveAt(place);
+}
+
+void City::SetRole(int clan, int id, eClanRole role)
+{
+    const Value* member = FindMember(clan, id);
+    if (!member) return;
+    const bool isPromoted = int(role) > (*member)["role"].ToInt32();
+    if (role == eClanRole::Owner) // there is one; he hands it over
+        for (const Value& other : Clan(clan)["members"].Items())
+            if (other["role"] == Value(int(eClanRole::Owner))) other.Set("role", int(eClanRole::Leader));
+    member->Set("role", int(role));
+    if (clan != OwnClan()) return;
+    ClanChanged();
+    if (isPromoted) Remark(CLAN, "promoted", {{"name", Find(id).name}}, 0, NextDice().Range(20, 240));
+}
+
+// Those who ask to be let in
+
+void City::Knock(int clan, const std::string& message)
+{
+    constexpr int SOONEST = 90, LATEST = 600;
+    Plan(m_now + NextDice().Range(SOONEST, LATEST), "let_in", Value::NewObject({{"room", EVERYBODY}, {"clan", clan}, {"message", message}}));
+}
+
+void City::AnswerKnock(int id, int answeredBy, bool isLetIn)
+{
+    for (const Value& invite : m_state["invites"].Items()) {
+        const Value& asked = invite["data"];
+        if (!(asked["player_id"] == Value(id)) || asked["response"].ToInt32() > 0) continue;
+        const bool isFull = Clan(OwnClan())["members"].Size() >= MOST_MEMBERS, isElsewhere = ClanOf(id) != 0;
+        asked.Set("accepted", isLetIn && !isFull && !isElsewhere);
+        asked.Set("response", answeredBy);
+        asked.Set("ts", int(m_now));
+        m_news.push_back({"setClanInvite", invite.Copy()});
+        if (asked["accepted"].ToBool()) Join(OwnClan(), id);
+        return;
+    }
+}

@@ -1,0 +1,75 @@
+#include "localserver/city/League.h"
+#include "gamedata/clan/ClanLeagueParams.h"
+#include <algorithm>
+#include <cmath>
+
+using engine::Value;
+
+static constexpr double DAY = 86'400, SEASON = 28 * DAY, FIRST_MONDAY = 1'767'571'200;
+static constexpr int LEAGUES = 5;
+
+int League::SeasonAt(double time) { return int(std::floor((time - FIRST_MONDAY) / SEASON)); }
+double League::EndOf(int season) { return FIRST_MONDAY + (season + 1) * SEASON; }
+
+// By now: a titan each day, and two wars a week. The stronger a clan is for its titan, the more of them it beats.
+League::Standing League::Count(int clan) const
+{
+    const ClanLeagueParams& params = *ClanLeagueParams::Instance();
+    const int begin = int((EndOf(m_season) - SEASON) / DAY), today = int(m_at / DAY), seed = m_city.State()["seed"].ToInt32();
+    const double members = double(m_city.Clan(clan)["members"].Size()), skill = 0.25 + 0.5 * members / City::MOST_MEMBERS;
+    const size_t stars = size_t(m_city.TitanDifficulty(clan));
+    Standing standing{.clan = clan, .score = m_city.Score(clan)};
+    int kills = 0;
+    for (int day = begin; day < today; ++day) {
+        engine::Random dice = DiceOf(seed, {clan, day});
+        const double titan = dice.Value01(), war = dice.Value01();
+        if (stars < params.m_titanPoints.size()) {
+            const auto& points = params.m_titanPoints[stars];
+            standing.titanPoints += titan < skill ? points.m_finishPoints : int(points.m_healthPoints * (1 - titan));
+        }
+        if (day % 7 != 2 && day % 7 != 6) continue;
+        standing.warsWon += war < skill;
+        kills += int(members * (1 + war));
+    }
+    standing.points = (standing.titanPoints + standing.warsWon * params.m_warWinPoints + kills * params.m_warKillPoints) /
+                      std::max(params.m_seasonPointsDivide, 1);
+    return standing;
+}
+
+Value League::Describe(int clan) const
+{
+    std::vector<Standing> all;
+    for (const int id : m_city.FindClans([](int) { return true; })) all.push_back(Count(id));
+    std::ranges::sort(all, {}, &Standing::score); // like plays against like
+    const size_t place = size_t(std::ranges::find(all, clan, &Standing::clan) - all.begin());
+    const size_t league = place * LEAGUES / all.size();
+    const auto isRival = [&](const Standing& one) { return size_t(&one - all.data()) * LEAGUES / all.size() == league; };
+    std::vector<Standing> rivals;
+    std::ranges::copy_if(all, std::back_inserter(rivals), isRival);
+    std::ranges::stable_sort(rivals, std::greater(), &Standing::points);
+
+    const Value clans = Value::NewList();
+    const Value told = Value::NewObject({{"league", league + 1}, {"num_clans", rivals.size()}, {"clans", clans}, {"finish_time", EndOf(m_season)}});
+    for (const Standing& rival : rivals) {
+        const Value& facts = m_city.Clan(rival.clan);
+        clans.Add(Value::NewObject({{"clan_id", rival.clan},
+                                    {"name", facts["name"]},
+                                    {"symbol", facts["symbol"]},
+                                    {"position", clans.Size() + 1},
+                                    {"points", rival.points},
+                                    {"wars_won", rival.warsWon},
+                                    {"is_player", rival.clan == clan}}));
+        if (rival.clan != clan) continue;
+        told.Set("position", clans.Size());
+        told.Set("points", rival.points);
+        told.Set("player_clan", Value::NewObject({{"titan_points", rival.titanPoints}}));
+    }
+    return told;
+}
+
+Value League::PrizeFor(int league, int position)
+{
+    constexpr int GEMS = 10, TOKENS = 1;
+    const int medal = std::max(4 - position, 0); // 3 for gold
+    return Value::NewObject({{"gems", GEMS * league + 5 * medal}, {"summon_tokens", TOKENS + medal}, {"cash", 1000 * league * (1 + medal)}});
+}
