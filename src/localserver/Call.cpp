@@ -13,8 +13,9 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 {
     static const std::unordered_map<std::string_view, Rule> ALL = [] {
         std::unordered_map<std::string_view, Rule> all;
-        for (const Rules& rules : {SessionRules(), BaseRules(), WorkshopRules(), MissionRules(), QuestRules(), HeroRules(), CarRules(),
-                                   EquipmentRules(), SummonRules(), GoalRules(), ChestRules(), MarketRules(), ShopRules()})
+        for (const Rules& rules :
+             {SessionRules(), BaseRules(), WorkshopRules(), MissionRules(), QuestRules(), HeroRules(), CarRules(), EquipmentRules(),
+              SummonRules(), GoalRules(), ChestRules(), MarketRules(), ShopRules(), ClanRules(), ChatRules()})
             all.insert(rules.begin(), rules.end());
         return all;
     }();
@@ -22,44 +23,11 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 }
 
 // What the game can ask for already and the server can't do yet: it is only answered.
-static constexpr std::string_view NOT_YET[] = {"getClanData",
-                                               "getPlayerClanData",
-                                               "getRecruitingClans",
-                                               "findClanByName",
-                                               "createClan",
-                                               "clanSettings",
-                                               "joinClan",
-                                               "requestClanInvite",
-                                               "respondClanInvite",
-                                               "leaveClan",
-                                               "kickPlayerFromClan",
-                                               "promotePlayerInClan",
-                                               "demotePlayerInClan",
-                                               "getClanLeagueData",
-                                               "collectClanBuildingHelp",
-                                               "expireClanBuildingHelp",
-                                               "helpClanMember",
-                                               "emitChatMessage",
-                                               "pollChatHistory",
-                                               "reportPlayer",
-                                               "donateToClanBuff",
-                                               "collectBuildTimeBuff",
-                                               "collectCashVanBuff",
-                                               "finishRaid",
-                                               "finishTitanBattle",
-                                               "quitTitan",
-                                               "getWarState",
-                                               "setWarTeam",
-                                               "optOutOfWar",
-                                               "reserveWarOpponent",
-                                               "releaseWarOpponent",
-                                               "startWarAttack",
-                                               "finishWarAttack",
-                                               "finishResearch",
-                                               "finishCraftingResearch",
-                                               "getGameParams",
-                                               "linkSocialAccount",
-                                               "recordInstallReferrer"};
+static constexpr std::string_view NOT_YET[] = {
+    "reportPlayer",           "donateToClanBuff",   "collectBuildTimeBuff", "collectCashVanBuff",   "finishRaid",
+    "finishTitanBattle",      "quitTitan",          "getWarState",          "setWarTeam",           "optOutOfWar",
+    "reserveWarOpponent",     "releaseWarOpponent", "startWarAttack",       "finishWarAttack",      "finishResearch",
+    "finishCraftingResearch", "getGameParams",      "linkSocialAccount",    "recordInstallReferrer"};
 
 void Call::CarryOut(const std::string& handler)
 {
@@ -114,15 +82,17 @@ void Call::Give(const Value& rewards)
     PushResources();
 }
 
-void Call::SendMail(std::string_view tag, std::string_view location, const Value& rewards)
+void Call::SendMail(std::string_view tag, std::string_view location, const Value& rewards, std::string_view screen, const Value& facts)
 {
-    State()["mail"].Add(Value::NewObject({{"tag", tag},
-                                          {"ts", m_now},
-                                          {"expire", m_now + MONTH},
-                                          {"read", false},
-                                          {"locations", Value::NewList({Value(location)})},
-                                          {"_screen", "CampaignRewardsScreen"},
-                                          {"rewards", rewards}}));
+    const Value mail = Value::NewObject({{"tag", tag},
+                                         {"ts", m_now},
+                                         {"expire", m_now + MONTH},
+                                         {"read", false},
+                                         {"locations", Value::NewList({Value(location)})},
+                                         {"_screen", screen},
+                                         {"rewards", rewards}});
+    for (const auto [fact, value] : facts.Entries()) mail.Set(fact, value);
+    State()["mail"].Add(mail);
     PushMail();
 }
 
@@ -145,9 +115,9 @@ void Call::PushCounters()
     Push("setPlayerStats", stats);
 }
 
-void Call::PushDataBucket(std::string_view id, Value data)
+void Call::PushDataBucket(std::string_view id, Value data, double until)
 {
-    Push("setDataBucket", Value::NewObject({{"id", id}, {"tout", -1}, {"data", std::move(data)}}));
+    Push("setDataBucket", Value::NewObject({{"id", id}, {"tout", until}, {"data", std::move(data)}}));
 }
 
 void Call::PushTo(int id, const std::string& command, Value data)

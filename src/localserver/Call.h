@@ -37,7 +37,9 @@ struct Call {
 
     // Gives whatever can be won, by its name: resources, heroes, cars, equipment, days of "vip". The game learns of all of it.
     void Give(const Value& rewards);
-    void SendMail(std::string_view tag, std::string_view location, const Value& rewards); // lies at a place of the game until it is opened
+    // A mail lies at a place of the game until it is opened, by a screen that is told all the facts.
+    void SendMail(std::string_view tag, std::string_view location, const Value& rewards, std::string_view screen = "CampaignRewardsScreen",
+                  const Value& facts = {});
 
     // Pushes, in the order in which the game takes them
     void Push(std::string command, Value data) { m_pushes.emplace_back(std::move(command), std::move(data)); }
@@ -48,8 +50,8 @@ struct Call {
     void PushEquipment() { Push("setHeroEquipment", State()["equipment"]); }
     void PushCounters(); // with the chests
     void PushMail() { Push("SetMail", Value::NewObject({{"mail", State()["mail"]}})); }
-    void PushDataBucket(std::string_view id, Value data);
-    void PushTo(int account, const std::string& command, Value data); // nothing when there is no such account
+    void PushDataBucket(std::string_view id, Value data, double until = -1); // server time; -1 for ever
+    void PushTo(int account, const std::string& command, Value data);        // nothing when there is no such account
 };
 
 engine::Value ToValue(const ResourceCollection& resources); // {"cash": 500}

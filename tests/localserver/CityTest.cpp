@@ -1,9 +1,9 @@
 // The people of the city, told by what the player would read. The story of a month stands in build/month-in-a-clan.txt afterwards.
+#include "localserver/city/City.h"
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
 #include "foundation/text/ByteReader.h"
-#include "localserver/city/City.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -51,7 +51,8 @@ protected:
     {
         for (const auto& [command, data] : city.TakeNews())
             if (command == "chat/msg" && data["room_id"].ToText().starts_with(room))
-                story.push_back({data["ts"].ToDouble(), data["room_id"].ToText(), data["name"].ToText(), data["type"].ToText(), data["message"].ToText()});
+                story.push_back({data["ts"].ToDouble(), data["room_id"].ToText(), data["name"].ToText(), data["type"].ToText(),
+                                 data["message"].ToText()});
     }
     static std::string Tell(const Story& story)
     {

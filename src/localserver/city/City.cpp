@@ -68,22 +68,18 @@ Value City::NewState(int seed, const Book& book, double now)
                              {"plans", Value::NewList()}});
 }
 
-City::City(const Book& book, Value state)
-    : m_book(book), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_seed(m_state["seed"].ToInt32()),
-      m_people(book.people, m_seed, m_state["since"].ToDouble(), m_now)
+City::City(Book book, Value state)
+    : m_book(std::move(book)), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_seed(m_state["seed"].ToInt32()),
+      m_people(m_book.people, m_seed, m_state["since"].ToDouble(), m_now)
 {
     for (const auto [id, clan] : m_state["clans"].Entries())
         for (const Value& member : clan["members"].Items()) m_clanOf[member["player_id"].ToInt32()] = std::stoi(std::string(id));
 }
 
-void City::Meet(const People::Person& player)
+People::Person City::Find(int id) const
 {
-    const bool hasChanged = OwnClan() && (player.name != m_player.name || player.level != m_player.level);
-    m_player = player;
-    if (hasChanged) ClanChanged();
+    return IsPlayer(id) ? m_player : m_people.IsOne(id) ? m_people.Find(id, m_now) : People::Person();
 }
-
-People::Person City::Find(int id) const { return IsPlayer(id) ? m_player : m_people.IsOne(id) ? m_people.Find(id, m_now) : People::Person(); }
 
 int City::ClanOf(int id) const
 {
@@ -194,8 +190,8 @@ bool City::IsNameFree(std::string_view name, int but) const
 {
     const auto isSame = [&](const Value& other) {
         const std::string taken = other["name"].ToText();
-        return std::ranges::equal(taken, name, {}, [](unsigned char c) { return std::toupper(c); },
-                                  [](unsigned char c) { return std::toupper(c); });
+        return std::ranges::equal(
+            taken, name, {}, [](unsigned char c) { return std::toupper(c); }, [](unsigned char c) { return std::toupper(c); });
     };
     return FindClans([&](int id) { return id != but && isSame(Clan(id)); }).empty();
 }
@@ -226,7 +222,8 @@ void City::Join(int clan, int id, eClanRole role)
     engine::Random dice = NextDice();
     const int greetings = IsPlayer(id) ? 2 + dice.Range(0, 2) : 1;
     for (int i = 0; i < greetings; ++i)
-        Remark(CLAN, IsPlayer(id) ? "player_joins" : "joins", {{"name", Find(id).name}}, 0, 8 + dice.Range(10, 50) * (i + (IsPlayer(id) ? 0 : 2)));
+        Remark(CLAN, IsPlayer(id) ? "player_joins" : "joins", {{"name", Find(id).name}}, 0,
+               8 + dice.Range(10, 50) * (i + (IsPlayer(id) ? 0 : 2)));
 }
 
 void City::Leave(int id)
@@ -277,10 +274,10 @@ void City::SetRole(int clan, int id, eClanRole role)
 
 // Those who ask to be let in
 
-void City::Knock(int clan, const std::string& message)
+void City::Knock(int clan)
 {
     constexpr int SOONEST = 90, LATEST = 600;
-    Plan(m_now + NextDice().Range(SOONEST, LATEST), "let_in", Value::NewObject({{"room", EVERYBODY}, {"clan", clan}, {"message", message}}));
+    Plan(m_now + NextDice().Range(SOONEST, LATEST), "let_in", Value::NewObject({{"room", EVERYBODY}, {"clan", clan}}));
 }
 
 void City::AnswerKnock(int id, int answeredBy, bool isLetIn)

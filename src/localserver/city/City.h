@@ -25,12 +25,12 @@ public:
         std::string everybody;                                   // the id of the room where all clans talk
     };
     static Value NewState(int seed, const Book& book, double now);
-    City(const Book& book, Value state); // which changes with the city
+    City(Book book, Value state); // which changes with the city
     const Value& State() const { return m_state; }
     const People& Others() const { return m_people; }
 
-    // The player, as the others see him. He tells it anew each time.
-    void Meet(const People::Person& player);
+    // The player, as the others see him by now
+    void Meet(People::Person player) { m_player = std::move(player); }
     bool IsPlayer(int id) const { return id == m_player.id; }
     People::Person Find(int id) const; // anybody, by now
 
@@ -52,16 +52,16 @@ public:
     int ClanOf(int id) const; // 0 for none
     int Score(int clan) const;
     float TitanDifficulty(int clan) const;
-    Value Describe(int clan) const;                                    // as it is pushed
-    Value DescribeMember(int clan, int id) const;                      // likewise
-    Value DescribeBriefly(int clan) const;                             // a row of a list
+    Value Describe(int clan) const;               // as it is pushed
+    Value DescribeMember(int clan, int id) const; // likewise
+    Value DescribeBriefly(int clan) const;        // a row of a list
     std::vector<int> FindClans(const std::function<bool(int)>& isWanted) const;
     int Found(const Value& rules); // by the player, who leaves no other clan for it
     bool IsNameFree(std::string_view name, int but = 0) const;
     void Join(int clan, int id, eClanRole role = eClanRole::Member);
     void Leave(int id);
     void SetRole(int clan, int id, eClanRole role);
-    void Knock(int clan, const std::string& message); // the player asks to be let in
+    void Knock(int clan); // the player asks to be let in
     void AnswerKnock(int id, int answeredBy, bool isLetIn);
 
     // Help with buildings
@@ -72,6 +72,7 @@ public:
     void RemoveHelp(std::string_view uid);
 
     // What is said
+    std::string RoomId(std::string_view room) const; // as the game knows it
     void Say(std::string_view room, int id, std::string_view type, const Value& data);
     void Hear(std::string_view room, const std::string& text); // the player spoke, and somebody may answer
     Value Lines(std::string_view room, int after = 0) const;   // with who says them, as they are sent
@@ -108,18 +109,17 @@ private:
     size_t NextOf(std::string_view occasion, size_t count) const;
     std::string Words(std::string_view occasion, const Names& names) const;
     std::string NameOf(std::string_view building) const;
-    std::string RoomId(std::string_view room) const;
     Value Sent(std::string_view room, const Value& line) const;
     int ChooseSpeaker(const std::vector<int>& among, engine::Random& dice) const;
     void PlanLine(std::string_view room, int by, std::string_view words, double after);
     void TalkAmongThemselves(std::string_view room, std::vector<int> crowd, engine::Random& dice);
     void PlayExchange(std::string_view room, int first, std::vector<int> others, double after, engine::Random& dice);
 
-    const Book& m_book;
-    const Value m_state;
+    Book m_book;
+    Value m_state;
     double m_now;
-    const int m_seed;
-    const People m_people;
+    int m_seed;
+    People m_people;
     People::Person m_player;
     std::unordered_map<int, int> m_clanOf;
     std::vector<News> m_news;

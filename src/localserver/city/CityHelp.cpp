@@ -5,6 +5,8 @@
 
 using engine::Value;
 
+static constexpr double HAND_SAVES = 0.05; // of the time that a building takes
+
 const Value* City::FindHelp(std::string_view uid) const
 {
     for (const Value& help : m_state["helps"].Items())
@@ -33,6 +35,7 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
                                          {"help_required", HANDS_FOR_A_BUILDING},
                                          {"help_collects", 0},
                                          {"expire_ts", finish},
+                                         {"seconds", int((finish - m_now) * HAND_SAVES)}, // each hand
                                          {"request", request}});
     m_state["helps"].Add(help);
     m_news.push_back({"setClanHelp", help.Copy()});
@@ -45,7 +48,8 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
     std::erase(others, id);
     double willing = 0;
     for (const int other : others) willing += m_people.TemperOf(other).helps * m_people.Wakes(other, m_now);
-    const int least = IsPlayer(id) ? 2 : 1, hands = std::clamp(int(std::lround(willing * 0.8)), least, HANDS_FOR_A_BUILDING);
+    const int least = IsPlayer(id) ? 2 : 1, most = IsPlayer(id) ? HANDS_FOR_A_BUILDING : HANDS_FOR_A_BUILDING - 1; // one is the player's
+    const int hands = std::clamp(int(std::lround(willing * 0.8)), least, most);
     double at = m_now;
     for (int hand = 0; hand < hands && !others.empty(); ++hand) {
         const int helper = Choose(others, dice, [&](int other) { return m_people.TemperOf(other).helps * m_people.Wakes(other, m_now); });
@@ -78,7 +82,7 @@ bool City::LendHand(std::string_view uid, int id)
     const auto happens = [&](double chance) { return double(dice.Value01()) < chance; };
     if (IsPlayer(id)) DoGood();
     if (!IsPlayer(id) && happens(IsPlayer(asker) ? 0.3 : 0.12)) Remark(CLAN, "hand", {{"building", name}}, id, dice.Range(5, 40));
-    if (!IsPlayer(asker) && happens(IsPlayer(id) ? 0.5 : wanted == 0 ? 0.4 : 0))
+    if (!IsPlayer(asker) && happens(IsPlayer(id) ? 0.5 : wanted == 1 ? 0.4 : 0))
         Remark(CLAN, "thanks", {{"building", name}}, asker, dice.Range(20, 200));
     return true;
 }

@@ -6,8 +6,8 @@
 using engine::Value;
 
 static constexpr double MOMENT = 600, DAY = 86'400;
-static constexpr double LONGEST_TALE = 10 * DAY;    // before that nobody remembers what was said
-enum { MOMENT_DICE = 1, DAY_DICE, NEXT_DICE }; // what each of them decides
+static constexpr double LONGEST_TALE = 10 * DAY; // before that nobody remembers what was said
+enum { MOMENT_DICE = 1, DAY_DICE, NEXT_DICE };   // what each of them decides
 
 int City::NextNumber() const
 {
@@ -94,7 +94,8 @@ void City::CarryOut(const Value& plan)
 void City::PassMoment(int64_t moment, bool isRemembered)
 {
     engine::Random dice = DiceOf(m_seed, {MOMENT_DICE, moment});
-    const double talk = dice.Value01(), cityTalk = dice.Value01(), build = dice.Value01(), notice = dice.Value01(), arrival = dice.Value01(), rise = dice.Value01();
+    const double talk = dice.Value01(), cityTalk = dice.Value01(), build = dice.Value01(), notice = dice.Value01(),
+                 arrival = dice.Value01(), rise = dice.Value01();
     if (!m_isRecalling && moment % int64_t(DAY / MOMENT) == 0) PassDay(moment);
 
     // In everybody's room it is as calm as in a clan of 25.
@@ -122,7 +123,8 @@ void City::PassMoment(int64_t moment, bool isRemembered)
 
 void City::StartBuilding(const std::vector<int>& others, engine::Random& dice)
 {
-    static constexpr const char* BUILDINGS[] = {"stronghold", "cash_farm", "cash_store", "metal_farm", "metal_store", "recruits_store", "training_camp", "forge", "scrapyard"};
+    static constexpr const char* BUILDINGS[] = {"stronghold",     "cash_farm",     "cash_store", "metal_farm", "metal_store",
+                                                "recruits_store", "training_camp", "forge",      "scrapyard"};
     const int builder = Choose(others, dice, [&](int id) { return m_people.Wakes(id, m_now); });
     if (builder) AskForHelp(builder, BUILDINGS[dice.Range(0, int(std::size(BUILDINGS)))], 0, m_now + dice.Range(3, 9) * 3600);
 }
@@ -151,7 +153,9 @@ void City::Grow(double chance, engine::Random& dice)
     const auto isSame = [&](const Value& invite) { return invite["data"]["player_id"] == Value(newcomer); };
     if (std::ranges::count_if(invites.Items(), isOpen) >= 3 || std::ranges::any_of(invites.Items(), isSame)) return;
     const std::string words = Words("requests", {});
-    const Value invite = Value::NewObject({{"data", Value::NewObject({{"player_id", newcomer}, {"msg", words}, {"accepted", false}, {"response", -1}, {"ts", -1}})}, {"since", m_now}});
+    const Value invite = Value::NewObject(
+        {{"data", Value::NewObject({{"player_id", newcomer}, {"msg", words}, {"accepted", false}, {"response", -1}, {"ts", -1}})},
+         {"since", m_now}});
     invites.Add(invite);
     m_news.push_back({"setClanInvite", invite.Copy()});
     Say(NOTICES, newcomer, "join_request", Value::NewObject({{"message", words}}));
@@ -185,20 +189,23 @@ void City::PromotePlayer()
     const double days = (m_now - (*FindMember(OwnClan(), m_player.id))["join_ts"].ToDouble()) / DAY;
     const int deeds = m_state["player"]["deeds"].ToInt32();
     const bool isElder = role == eClanRole::Elder;
-    if (days >= (isElder ? 10 : 1) && deeds >= (isElder ? LEADERS_DEEDS : ELDERS_DEEDS)) SetRole(OwnClan(), m_player.id, eClanRole(int(role) + 1));
+    if (days >= (isElder ? 10 : 1) && deeds >= (isElder ? LEADERS_DEEDS : ELDERS_DEEDS))
+        SetRole(OwnClan(), m_player.id, eClanRole(int(role) + 1));
 }
 
 // In all clans together somebody leaves each day, and the free ones find a new home.
 void City::PassDay(int64_t day)
 {
     engine::Random dice = DiceOf(m_seed, {DAY_DICE, day});
-    const int leaver = Choose(Everybody(), dice, [&](int id) { return ClanOf(id) && RoleIn(ClanOf(id), id) == eClanRole::Member ? 1. : 0.; });
+    const int leaver =
+        Choose(Everybody(), dice, [&](int id) { return ClanOf(id) && RoleIn(ClanOf(id), id) == eClanRole::Member ? 1. : 0.; });
     if (leaver && ClanOf(leaver) == OwnClan())
         Plan(m_now + dice.Range(0, int(DAY)), "leave", Value::NewObject({{"room", CLAN}, {"who", leaver}}));
     else if (leaver)
         Leave(leaver);
 
-    std::vector<int> open = FindClans([&](int id) { return id != OwnClan() && int(Clan(id)["members"].Size()) < Clan(id)["size"].ToInt32(); });
+    std::vector<int> open =
+        FindClans([&](int id) { return id != OwnClan() && int(Clan(id)["members"].Size()) < Clan(id)["size"].ToInt32(); });
     if (open.empty()) return;
     const int clan = open[size_t(dice.Range(0, int(open.size())))];
     if (const int newcomer = ChooseNewcomer(clan, dice); newcomer && newcomer != leaver) Join(clan, newcomer);
@@ -215,6 +222,9 @@ void City::Forget()
     };
     drop("helps", [&](const Value& help) { return help["expire_ts"].ToDouble() + HELP_IS_SHOWN < m_now; });
     drop("invites", [&](const Value& invite) { return invite["since"].ToDouble() + ANSWERS_ARE_SHOWN < m_now; });
+    drop(NOTICES, [&](const Value& line) { // the game shows no call for help that is over
+        return line["type"].AsText() == "build_help" && !FindHelp(line["help_uid"].AsText());
+    });
 }
 
 std::vector<City::News> City::TakeNews()

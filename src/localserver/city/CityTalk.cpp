@@ -123,7 +123,10 @@ void City::TalkAmongThemselves(std::string_view room, std::vector<int> crowd, en
     const auto answer = [&](std::string_view occasion) {
         if (const int other = ChooseSpeaker(crowd, dice)) PlanLine(room, other, Words(occasion, {}), begin + dice.Range(20, 240));
     };
-    const char* const greeting = hour >= 6 && hour < 10 ? "morning" : hour >= 17 && hour < 22 ? "evening" : hour >= 23 || hour < 5 ? "night" : nullptr;
+    const char* const greeting = hour >= 6 && hour < 10    ? "morning"
+                                 : hour >= 17 && hour < 22 ? "evening"
+                                 : hour >= 23 || hour < 5  ? "night"
+                                                           : nullptr;
     if (greeting && room == CLAN && happens(hour >= 17 && hour < 22 ? 0.3 : 0.6)) {
         PlanLine(room, first, Words(greeting, {}), begin);
         if (happens(0.25)) answer("to_greeting");
@@ -165,7 +168,8 @@ static std::string_view OccasionOf(const std::string& text)
     };
     if (has({"thanks", "thank", "thx", "ty", "cheers"})) return "to_thanks";
     if (text.find('?') != std::string::npos) return "to_question";
-    return has({"hi", "hello", "hey", "hallo", "hiya", "good morning", "good evening", "morning", "evening", "ahoy"}) ? "to_greeting" : "to_anything";
+    return has({"hi", "hello", "hey", "hallo", "hiya", "good morning", "good evening", "morning", "evening", "ahoy"}) ? "to_greeting"
+                                                                                                                      : "to_anything";
 }
 
 void City::Hear(std::string_view room, const std::string& text)

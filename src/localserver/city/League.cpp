@@ -49,7 +49,8 @@ Value League::Describe(int clan) const
     std::ranges::stable_sort(rivals, std::greater(), &Standing::points);
 
     const Value clans = Value::NewList();
-    const Value told = Value::NewObject({{"league", league + 1}, {"num_clans", rivals.size()}, {"clans", clans}, {"finish_time", EndOf(m_season)}});
+    const Value told =
+        Value::NewObject({{"league", league + 1}, {"num_clans", rivals.size()}, {"clans", clans}, {"finish_time", EndOf(m_season)}});
     for (const Standing& rival : rivals) {
         const Value& facts = m_city.Clan(rival.clan);
         clans.Add(Value::NewObject({{"clan_id", rival.clan},
@@ -71,5 +72,6 @@ Value League::PrizeFor(int league, int position)
 {
     constexpr int GEMS = 10, TOKENS = 1;
     const int medal = std::max(4 - position, 0); // 3 for gold
-    return Value::NewObject({{"gems", GEMS * league + 5 * medal}, {"summon_tokens", TOKENS + medal}, {"cash", 1000 * league * (1 + medal)}});
+    return Value::NewObject(
+        {{"gems", GEMS * league + 5 * medal}, {"summon_tokens", TOKENS + medal}, {"cash", 1000 * league * (1 + medal)}});
 }

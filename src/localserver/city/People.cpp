@@ -69,9 +69,7 @@ double People::LastSeen(int id, double now) const
 {
     const double rhythm = (Is(id, "sunday") ? 40 : 5) * HOUR + id % 7 * HOUR;
     const double visits = std::floor((now - m_since) / rhythm);
-    const auto visit = [&](double number) {
-        return m_since + rhythm * (number + double(DiceOf(m_seed, {id, int64_t(number)}).Value01()));
-    };
+    const auto visit = [&](double number) { return m_since + rhythm * (number + double(DiceOf(m_seed, {id, int64_t(number)}).Value01())); };
     return visit(visits) <= now ? visit(visits) : visit(visits - 1);
 }
 

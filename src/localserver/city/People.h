@@ -35,7 +35,7 @@ public:
 
 private:
     const engine::Value& Entry(int id) const { return m_book["people"][size_t(id - FIRST_ID)]; }
-    const engine::Value m_book;
-    const int m_seed;
-    const double m_since, m_zone;
+    engine::Value m_book;
+    int m_seed;
+    double m_since, m_zone;
 };

@@ -2,6 +2,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/base/EconomyParams.h"
 #include "localserver/rules/Buildings.h"
+#include "localserver/rules/Clans.h"
 
 using engine::Value;
 
@@ -104,6 +105,7 @@ static void CreateBuilding(Call& call)
     list.Add(building);
     call.PushBase();
     call.PushResources();
+    AskClanForHelp(call, type, int(list.Size()) - 1, finish);
 }
 
 static void StartBuildingUpgrade(Call& call)
@@ -118,6 +120,7 @@ static void StartBuildingUpgrade(Call& call)
     if (building.Contains("farm_ts")) building.Set("farm_ts", finish);
     call.PushBase();
     call.PushResources();
+    AskClanForHelp(call, type, index, finish);
 }
 
 static void CollectFarm(Call& call)

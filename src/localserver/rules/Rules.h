@@ -21,6 +21,8 @@ const Rules& GoalRules();
 const Rules& ChestRules();
 const Rules& MarketRules();
 const Rules& ShopRules();
+const Rules& ClanRules();
+const Rules& ChatRules();
 
 // What the server deals out for a while: each makes new what has ended, and pushes all of it.
 void DealGoals(Call& call);

@@ -1,6 +1,7 @@
 // Logging in, and what belongs to the player's account.
 #include "gamedata/heroes/LevelingParams.h"
-#include "localserver/rules/Rules.h"
+#include "localserver/city/Teams.h"
+#include "localserver/rules/Clans.h"
 #include <random>
 
 using engine::Value;
@@ -66,6 +67,7 @@ static void PushAll(Call& call)
     for (size_t place = mail.Size(); place-- > 0;)
         if (mail[place]["expire"].ToDouble() < call.m_now) mail.RemoveAt(place);
     SendLetters(call);
+    CatchUpWithClan(call);
     call.PushMail();
 }
 
@@ -97,6 +99,7 @@ static void ResumeGame(Call& call) // perhaps on another day
     DealMarket(call);
     DealOffers(call);
     DealEvents(call);
+    CatchUpWithClan(call);
     call.m_own.Set("name", call.State()["name"]);
 }
 
@@ -156,27 +159,55 @@ static void FetchMail(Call& call)
 }
 
 // What other players see of one.
+
+static Value DescribeAccount(const Call& call, const Account& shown)
+{
+    const Value heroes = Value::NewList(), cars = Value::NewList();
+    const Value& teams = shown.State()["roster"]["teams"];
+    const std::string team = teams["def"].ToText();
+    const auto drivers = teams[team].Items(), driven = teams["cars"][team].Items();
+    for (size_t place = 0; place < drivers.size(); ++place) {
+        const Value& hero = shown.Heroes()[drivers[place].AsText()];
+        if (!hero.IsObject()) continue;
+        const Value& car = shown.Cars()[place < driven.size() ? driven[place].AsText() : ""];
+        heroes.Add(hero);
+        cars.Add(car.IsObject() ? car : Value::NewObject()); // each beside the driver
+    }
+    const bool isOneself = shown.Id() == call.Player().Id();
+    const Value profile = Value::NewObject(
+        {{"team", heroes}, {"cars", cars}, {"last_active", isOneself ? call.m_now : shown.State()["last_active"].ToDouble()}});
+    for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"})
+        profile.Set(counter, shown.Counted(counter));
+    return profile;
+}
+
+static Value DescribePerson(const City& city, int id)
+{
+    constexpr int MISSIONS = 14, ENEMIES = 190, HEROES = 3; // for each level; a raid is won for each five trophies
+    const auto person = city.Find(id);
+    const Value profile = TeamOfPower(city.Others().Power(id, city.Now()), DiceOf(id, {}));
+    profile.Set("last_active", city.Others().LastSeen(id, city.Now()));
+    profile.Set("missions_lifetime", MISSIONS * person.level + id % MISSIONS);
+    profile.Set("enemies_killed", ENEMIES * person.level + id % ENEMIES);
+    profile.Set("raids_won", person.trophies / 5);
+    profile.Set("heroes_killed", HEROES * person.trophies / 5);
+    return profile;
+}
+
 static void GetGamerCard(Call& call)
 {
     const int id = call.Number("profile_id");
-    const Value profile = Value::NewObject({{"clan_id", 0}, {"clan_role", 0}}), heroes = Value::NewList(), cars = Value::NewList();
-    if (const Account* shown = call.m_host.FindAccount(id)) {
-        const Value& teams = shown->State()["roster"]["teams"];
-        const std::string team = teams["def"].ToText();
-        const auto drivers = teams[team].Items(), driven = teams["cars"][team].Items();
-        for (size_t place = 0; place < drivers.size(); ++place) {
-            const Value& hero = shown->Heroes()[drivers[place].AsText()];
-            if (!hero.IsObject()) continue;
-            const Value& car = shown->Cars()[place < driven.size() ? driven[place].AsText() : ""];
-            heroes.Add(hero);
-            cars.Add(car.IsObject() ? car : Value::NewObject()); // each beside the driver
-        }
-        profile.Set("last_active", id == call.Player().Id() ? call.m_now : shown->State()["last_active"].ToDouble());
-        for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"})
-            profile.Set(counter, shown->Counted(counter));
+    const Account* account = call.m_host.FindAccount(id);
+    Value profile = account ? DescribeAccount(call, *account) : Value::NewObject({{"team", Value::NewList()}, {"cars", Value::NewList()}});
+    profile.Set("clan_id", 0);
+    profile.Set("clan_role", 0);
+    if (HasCity(call)) {
+        City city = CityAround(call);
+        if (city.Others().IsOne(id)) profile = DescribePerson(city, id);
+        profile.Set("clan_id", city.ClanOf(id));
+        profile.Set("clan_role", int(city.RoleIn(city.ClanOf(id), id)));
+        TellNews(call, city);
     }
-    profile.Set("team", heroes);
-    profile.Set("cars", cars);
     call.PushDataBucket(fmt::format("profile_info.{}", id), profile);
 }
 

@@ -1,0 +1,373 @@
+// Clans: who is in them, who leads them, and who gets in.
+#include "localserver/rules/Clans.h"
+#include "engine/core/Utf8.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/clan/ClanLeagueParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "localserver/city/League.h"
+
+using engine::Value;
+
+static constexpr double MINUTE = 60, LISTS_LAST = 5 * MINUTE;
+
+static std::string CityOf(const Call& call) { return fmt::format("city-{}", call.Player().Id()); }
+static int TrophiesOf(const Account& account) { return account.State()["raid"]["score"].ToInt32(); }
+
+bool HasCity(const Call& call)
+{
+    return call.Player().Level() >= ClientTweakParams::Instance()->m_clanUnlockPlayerLevel || call.Document(CityOf(call)).Size() > 0;
+}
+
+City CityAround(Call& call)
+{
+    GameHost& host = call.m_host;
+    City::Book book{.people = host.GetTable("people"),
+                    .text = [&host](const std::string& key) { return host.GetText(key); },
+                    .everybody = ClientTweakParams::Instance()->m_globalChatId};
+    const Value state = call.Document(CityOf(call));
+    if (state.Size() == 0) {
+        const Value fresh = City::NewState(int(call.Dice().Next() >> 1), book, call.m_now);
+        for (const auto [key, value] : fresh.Entries()) state.Set(key, value);
+        state.Set("season", League::SeasonAt(call.m_now));
+    }
+    City city(std::move(book), state);
+    const Account& player = call.Player();
+    city.Meet({player.Id(), player.State()["name"].ToText(), player.GetNumber("avatar"), player.Level(), TrophiesOf(player)});
+    city.LiveUntil(call.m_now);
+    return city;
+}
+
+void TellNews(Call& call, City& city)
+{
+    for (auto& [command, data] : city.TakeNews())
+        if (command != "chat/msg") call.Push(command, std::move(data)); // who chats asks for the lines
+}
+
+static void PushClanData(Call& call, const City& city, int clan)
+{
+    call.Push("setClanData", city.Describe(clan));
+    call.PushDataBucket(fmt::format("clans.clan.data.{}", clan), Value::NewObject(), call.m_now + LISTS_LAST);
+}
+
+void PushClan(Call& call, City& city)
+{
+    const int clan = city.OwnClan();
+    city.TakeNews(); // all of it stands in what follows
+    if (clan) PushClanData(call, city, clan);
+    call.Push("setClanMemberData", city.DescribeMember(clan, call.Player().Id()));
+    call.PushDataBucket("clans.player.data", Value::NewObject(), call.m_now + LISTS_LAST);
+    if (!clan) return;
+    call.Push("setAllClanHelps", Value::NewObject({{"helps", city.State()["helps"]}}));
+    call.Push("setClanInvites", Value::NewObject({{"invites", city.State()["invites"]}}));
+}
+
+// A season's reward is for who has been in the clan for long enough when it ended, also if he has left since.
+static void EndSeason(Call& call, const City& city)
+{
+    const int season = League::SeasonAt(call.m_now), last = season - 1;
+    if (city.State()["season"].ToInt32() >= season) return;
+    city.State().Set("season", season);
+    const double end = League::EndOf(last), needed = ClanLeagueParams::Instance()->m_rewardCutoffDays * DAY;
+    const int clan = city.OwnClan();
+    if (!clan || (*city.FindMember(clan, call.Player().Id()))["join_ts"].ToDouble() > end - needed) return;
+    const Value result = League(city, end - 1).Describe(clan), facts = city.DescribeBriefly(clan);
+    for (const char* fact : {"league", "position", "points"}) facts.Set(fact, result[fact]);
+    call.SendMail(fmt::format("clan_season:{}", last), "clan_season",
+                  League::PrizeFor(result["league"].ToInt32(), result["position"].ToInt32()), "ClanSeasonRewardScreen", facts);
+}
+
+// Who drives alone hears of a clan that would have him.
+static void RecommendClan(Call& call, const City& city)
+{
+    constexpr double PAUSE = 6 * 60 * MINUTE;
+    if (city.State()["recommended"].ToDouble() + PAUSE > call.m_now) return;
+    const auto clans = city.FindClans([&](int id) {
+        const Value& clan = city.Clan(id);
+        return clan["join_criteria"].AsText() == "E" && clan["members"].Size() >= 10 && clan["members"].Size() < City::MOST_MEMBERS &&
+               clan["req_trophies"].ToInt32() <= TrophiesOf(call.Player());
+    });
+    if (clans.empty()) return;
+    city.State().Set("recommended", call.m_now);
+    call.Push("setRecommendedClan", city.DescribeBriefly(clans[size_t(call.Dice().Range(0, int(clans.size())))]));
+}
+
+void CatchUpWithClan(Call& call)
+{
+    if (!HasCity(call)) return;
+    City city = CityAround(call);
+    city.ForgetNonces();
+    EndSeason(call, city);
+    PushClan(call, city);
+    if (!city.OwnClan()) RecommendClan(call, city);
+}
+
+static void GetPlayerClanData(Call& call)
+{
+    City city = CityAround(call);
+    EndSeason(call, city);
+    PushClan(call, city);
+}
+
+static void GetClanData(Call& call)
+{
+    City city = CityAround(call);
+    TellNews(call, city);
+    PushClanData(call, city, call.Number("clan_id"));
+}
+
+// Looking for one
+
+static void GetRecruitingClans(Call& call)
+{
+    City city = CityAround(call);
+    const int trophies = TrophiesOf(call.Player());
+    std::vector<int> clans = city.FindClans([&](int id) { return city.Clan(id)["members"].Size() < City::MOST_MEMBERS; });
+    const auto order = [&](int id) { // who would have the player comes first, and of those the liveliest
+        const Value& clan = city.Clan(id);
+        const bool isOpen = clan["join_criteria"].AsText() == "E", isWithinReach = clan["req_trophies"].ToInt32() <= trophies;
+        return std::tuple(!(isOpen && isWithinReach), !isWithinReach, clan["req_trophies"].ToInt32(), -int(clan["members"].Size()));
+    };
+    std::ranges::sort(clans, {}, order);
+    const Value rows = Value::NewList();
+    for (const int id : clans) rows.Add(city.DescribeBriefly(id));
+    TellNews(call, city);
+    call.PushDataBucket("clans.recruiting", Value::NewObject({{"clans", rows}}), call.m_now + LISTS_LAST);
+}
+
+static void FindClanByName(Call& call)
+{
+    City city = CityAround(call);
+    const std::string wanted = engine::LowerCase(call.Text("clan_name"));
+    const Value rows = Value::NewList();
+    for (const int id :
+         city.FindClans([&](int id) { return engine::LowerCase(city.Clan(id)["name"].ToText()).find(wanted) != std::string::npos; }))
+        rows.Add(city.DescribeBriefly(id));
+    TellNews(call, city);
+    call.m_own.Set("clans", rows);
+}
+
+// Founding and painting
+
+static bool HasWord(Call& call, const std::string& text, const char* list)
+{
+    std::string words = " ";
+    for (const char letter : engine::LowerCase(text)) words += std::isalnum(static_cast<unsigned char>(letter)) ? letter : ' ';
+    words += ' ';
+    return std::ranges::any_of(call.m_host.GetTable("words")[list].Items(), [&](const Value& word) {
+        return words.find(fmt::format(" {} ", engine::LowerCase(word.ToText()))) != std::string::npos;
+    });
+}
+
+// What is wrong with a sign; empty when nothing is.
+static std::string_view Judge(Call& call, const City& city, int own, bool isStrict)
+{
+    constexpr size_t LONGEST_NAME = 24 * 4, LONGEST_MOTTO = 65 * 4; // bytes
+    const std::string name = call.Text("name"), motto = call.Text("motto");
+    if (name.empty() || name.size() > LONGEST_NAME || HasWord(call, name, "never")) return "NAME_NOT_PERMITTED";
+    if (motto.size() > LONGEST_MOTTO || HasWord(call, motto, "never")) return "MOTTO_NOT_PERMITTED";
+    if (!city.IsNameFree(name, own)) return "NAME_NOT_AVAILABLE";
+    if (isStrict && HasWord(call, name, "ask")) return "NAME_NEEDS_CONFIRM";
+    if (isStrict && HasWord(call, motto, "ask")) return "MOTTO_NEEDS_CONFIRM";
+    return {};
+}
+
+static Value ReadSign(Call& call)
+{
+    constexpr int MOST_TROPHIES = 4000, SYMBOLS = 32;
+    return Value::NewObject({{"name", call.m_body["name"]},
+                             {"motto", call.m_body["motto"]},
+                             {"symbol", std::clamp(call.Number("symbol"), 1, SYMBOLS)},
+                             {"join_criteria", call.Text("join_criteria") == "EVERYONE" ? "E" : "I"},
+                             {"req_trophies", std::clamp(call.Number("req_trophies"), 0, MOST_TROPHIES)},
+                             {"lang_code", call.Text("lang_code").substr(0, 8)}});
+}
+
+static void CreateClan(Call& call)
+{
+    City city = CityAround(call);
+    const std::string_view fault = city.OwnClan() ? "INVALID" : Judge(call, city, 0, call.m_body["reject_bad_words"].ToBool());
+    if (fault.empty()) {
+        call.Player().Take("gems", EconomyParams::Instance()->m_createClanGemCost);
+        call.m_own.Set("clan_id", city.Found(ReadSign(call)));
+    }
+    call.m_own.Set("status", fault.empty() ? "SUCCESS" : fault);
+    PushClan(call, city);
+    call.PushResources();
+}
+
+static void ChangeSettings(Call& call)
+{
+    City city = CityAround(call);
+    const int clan = city.OwnClan();
+    const bool mayDoIt = clan && city.RoleIn(clan, call.Player().Id()) >= eClanRole::Leader;
+    const std::string_view fault = mayDoIt ? Judge(call, city, clan, false) : "INVALID";
+    if (fault.empty())
+        for (const Value sign = ReadSign(call); const auto [fact, value] : sign.Entries()) city.Clan(clan).Set(fact, value);
+    call.m_own.Set("status", fault.empty() ? "SUCCESS" : fault);
+    PushClan(call, city);
+}
+
+// Coming and going
+
+static void JoinClan(Call& call)
+{
+    City city = CityAround(call);
+    const int id = call.Number("clan_id");
+    const Value& clan = city.Clan(id);
+    std::string_view status = "SUCCESS"; // also for who has got into another one just now
+    if (!clan.IsObject())
+        status = "DISBANDED";
+    else if (clan["members"].Size() >= City::MOST_MEMBERS)
+        status = "TOO_MANY_PLAYERS";
+    else if (!city.OwnClan()) {
+        if (clan["join_criteria"].AsText() != "E") throw Refusal("that clan chooses its members");
+        if (clan["req_trophies"].ToInt32() > TrophiesOf(call.Player())) throw Refusal("that clan asks for more trophies");
+        city.Join(id, call.Player().Id());
+    }
+    call.m_own.Set("status", status);
+    PushClan(call, city);
+}
+
+static void RequestInvite(Call& call)
+{
+    City city = CityAround(call);
+    if (!city.OwnClan() && city.Clan(call.Number("clan_id")).IsObject()) city.Knock(call.Number("clan_id"));
+    TellNews(call, city);
+}
+
+static void LeaveClan(Call& call)
+{
+    City city = CityAround(call);
+    EndSeason(call, city);
+    city.Leave(call.Player().Id());
+    city.ForgetNonces();
+    PushClan(call, city);
+}
+
+// What leaders do. Who may no longer do it only learns how things stand.
+
+static void ChangeMember(Call& call, const char* key, bool (*mayDoIt)(eClanRole own, eClanRole other),
+                         void (*change)(City& city, int id, eClanRole role))
+{
+    City city = CityAround(call);
+    const int clan = city.OwnClan(), player = call.Player().Id(), id = call.Number(key);
+    if (clan && id != player && city.FindMember(clan, id) && mayDoIt(city.RoleIn(clan, player), city.RoleIn(clan, id)))
+        change(city, id, city.RoleIn(clan, id));
+    PushClan(call, city);
+}
+
+static void KickPlayer(Call& call)
+{
+    ChangeMember(
+        call, "kick_id", [](eClanRole own, eClanRole other) { return own >= eClanRole::Leader && own > other; },
+        [](City& city, int id, eClanRole) { city.Leave(id); });
+}
+
+static void PromotePlayer(Call& call)
+{
+    ChangeMember(
+        call, "promote_id",
+        [](eClanRole own, eClanRole other) { return own == eClanRole::Owner || (own == eClanRole::Leader && other == eClanRole::Member); },
+        [](City& city, int id, eClanRole role) { city.SetRole(city.OwnClan(), id, eClanRole(int(role) + 1)); });
+}
+
+static void DemotePlayer(Call& call)
+{
+    ChangeMember(
+        call, "demote_id",
+        [](eClanRole own, eClanRole other) { return other >= eClanRole::Elder && own >= eClanRole::Leader && own > other; },
+        [](City& city, int id, eClanRole role) { city.SetRole(city.OwnClan(), id, eClanRole(int(role) - 1)); });
+}
+
+static void RespondInvite(Call& call)
+{
+    City city = CityAround(call);
+    const int player = call.Player().Id();
+    if (city.OwnClan() && city.RoleIn(city.OwnClan(), player) >= eClanRole::Leader)
+        city.AnswerKnock(call.Number("requesting_player_id"), player, call.m_body["accepted"].ToBool());
+    PushClan(call, city);
+}
+
+static void GetLeagueData(Call& call)
+{
+    City city = CityAround(call);
+    EndSeason(call, city);
+    TellNews(call, city);
+    if (city.OwnClan()) call.Push("setClanLeagueData", League(city, call.m_now).Describe(city.OwnClan()));
+}
+
+// Hands for buildings
+
+void AskClanForHelp(Call& call, std::string_view building, int index, double finish)
+{
+    constexpr double WORTH_ASKING = 2 * MINUTE;
+    if (finish - call.m_now < WORTH_ASKING || !HasCity(call)) return;
+    City city = CityAround(call);
+    if (city.OwnClan()) city.AskForHelp(call.Player().Id(), building, index, finish);
+    TellNews(call, city);
+}
+
+static void HelpMember(Call& call)
+{
+    City city = CityAround(call);
+    if (city.LendHand(call.Text("help_uid"), call.Player().Id())) {
+        call.Player().Count("clan_helps", 1);
+        call.PushCounters();
+    }
+    TellNews(call, city);
+}
+
+// One hand's work is taken off what the builder has left.
+static void CollectHelp(Call& call)
+{
+    City city = CityAround(call);
+    const std::string uid = call.Text("help_uid");
+    const Value help = city.FindHelp(uid) ? *city.FindHelp(uid) : Value();
+    int bonus = 0;
+    if (const int hands = help["help_collects"].ToInt32(); hands > 0 && help["player_id"] == Value(call.Player().Id())) {
+        help.Set("help_collects", hands - 1);
+        help.Set("version", help["version"].ToInt32() + 1);
+        for (const Value& builder : call.State()["base"]["builders"].Items()) {
+            if (!(builder["type"] == help["request"]["building_type"] && builder["index"] == help["request"]["index"])) continue;
+            bonus = help["seconds"].ToInt32();
+            builder.Set("ts", builder["ts"].ToDouble() - bonus);
+        }
+        call.Push("setClanHelp", help.Copy());
+        if (hands == 1 && help["help_required"].ToInt32() == 0) city.RemoveHelp(uid);
+    }
+    call.m_own.Set("time_bonus", bonus);
+    TellNews(call, city);
+    call.PushBase();
+}
+
+static void ExpireHelp(Call& call)
+{
+    City city = CityAround(call);
+    const Value* help = city.FindHelp(call.Text("help_uid"));
+    if (help && (*help)["player_id"] == Value(call.Player().Id())) city.RemoveHelp(call.Text("help_uid"));
+    TellNews(call, city);
+    call.m_own.Set("time_bonus", 0);
+    call.PushBase();
+}
+
+const Rules& ClanRules()
+{
+    static const Rules RULES = {{"getPlayerClanData", GetPlayerClanData},
+                                {"getClanData", GetClanData},
+                                {"getRecruitingClans", GetRecruitingClans},
+                                {"findClanByName", FindClanByName},
+                                {"createClan", CreateClan},
+                                {"clanSettings", ChangeSettings},
+                                {"joinClan", JoinClan},
+                                {"requestClanInvite", RequestInvite},
+                                {"leaveClan", LeaveClan},
+                                {"kickPlayerFromClan", KickPlayer},
+                                {"promotePlayerInClan", PromotePlayer},
+                                {"demotePlayerInClan", DemotePlayer},
+                                {"respondClanInvite", RespondInvite},
+                                {"getClanLeagueData", GetLeagueData},
+                                {"helpClanMember", HelpMember},
+                                {"collectClanBuildingHelp", CollectHelp},
+                                {"expireClanBuildingHelp", ExpireHelp}};
+    return RULES;
+}

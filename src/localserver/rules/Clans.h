@@ -1,0 +1,16 @@
+#pragma once
+// What the rules about clans share. Whoever looks at the city first learns what happened there meanwhile, and tells the game of it last:
+//     City city = CityAround(call);
+//     city.Join(clan, call.Player().Id());
+//     TellNews(call, city);
+#include "localserver/city/City.h"
+#include "localserver/rules/Rules.h"
+
+bool HasCity(const Call& call); // players who can't have a clan yet have none
+City CityAround(Call& call);
+void TellNews(Call& call, City& city);
+void PushClan(Call& call, City& city); // all that the game knows of the player's clan, or that he has none
+void CatchUpWithClan(Call& call);      // for who was away
+
+// For who has a clan: the others lend a hand at what he builds.
+void AskClanForHelp(Call& call, std::string_view building, int index, double finish);
