@@ -45,10 +45,10 @@ protected:
     }
     void Rest(double seconds) { m_client.m_world.Step(seconds); }
     bool IsConnected() const { return m_socket->State() == ClientSocketController::eState::CONNECTED; }
-    static Value Line(int player, int time, std::string_view text)
+    static Value Line(int player, int time, std::string_view text, std::string_view room = "clan:12")
     {
         return Value::NewObject(
-            {{"room_id", "clan:12"}, {"type", "msg"}, {"player_id", player}, {"ts", time}, {"n", 0}, {"message", text}});
+            {{"room_id", room}, {"type", "msg"}, {"player_id", player}, {"ts", time}, {"n", 0}, {"message", text}});
     }
 
     GameServer m_server{{Fault::DiesBefore, "add", 1}};
@@ -92,6 +92,7 @@ TEST_F(Chat, RoomsShowEachMessageOnce)
     ASSERT_TRUE(Await([&] { return room.State == ChatRoom::eState::JOINED; }));
     EXPECT_EQ(room.GetNumUnseenMessages(), 0) << "it was said before the player first came";
     room.SendMessageToRoom("hello", "msg");
+    m_socket->Emit("chat/msg", Line(8, now + 50, "another clan's", "clan:1"));
     for (const char* text : {"hi", "hi", "bye"}) m_socket->Emit("chat/msg", Line(8, now + 99 + (*text == 'b'), text));
     ASSERT_TRUE(Await([&] { return room.GetMessages().back()->GetText() == "bye"; }));
     std::string said;

@@ -125,13 +125,10 @@ void ChatController::OnJoinedRoom(const Value& data)
 
 void ChatController::OnMessage(const Value& data)
 {
-    const std::string id = data["room_id"].ToText();
-    if (id.empty()) return;
-    for (const auto& room : GetRooms()) {
-        if (!room->Id.starts_with(id)) continue;
-        ZT::DictReader reader(data);
-        room->OnMessageRecieved(reader);
-    }
+    const auto room = GetChatRoom(data["room_id"].ToText());
+    if (!room) return;
+    ZT::DictReader reader(data);
+    room->OnMessageRecieved(reader);
 }
 
 // By requests
