@@ -66,7 +66,7 @@ TEST(PlayerReport, SendsTheLinesThatLedToIt)
     EXPECT_EQ(body["messages"][9]["msg"].ToText(), "BUY\nMY TYRES");
 
     // Another line of the same player is chosen.
-    FEFlowController::Instance()->SendFlowEvent("ON_HOME");
+    FEFlowController::Instance()->SetState("Chat");
     game.Step(20);
     PlayerReportScreen::InitScreen(room.GetMessages()[20]);
     FEFlowController::Instance()->SendFlowEvent("ON_REPORT");

@@ -114,11 +114,14 @@ void PlayerClanData::SetClanMemberData(DictReader& reader)
     const ClanPtr clan = clanId > 0 ? TryGetClanData(clanId) : nullptr;
     if (clan) clan->UpdateMember(playerId, reader);
     if (playerId != PlayerData::GetPlayerId()) return;
+    const bool isThrownOut = m_playerClanData && !clan;
     m_playerClanData = clan;
     m_warData.PlayerWarClan.m_clanId = clanId;
+    const auto chat = KibChatController::Instance();
+    if (chat && isThrownOut) chat->LeaveClanChat();
     m_playerUpdatedEvents();
     if (clan) ClearInviteRequest(clanId);
-    if (const auto chat = KibChatController::Instance(); chat && clan) chat->JoinClanChatRoom();
+    if (chat && clan) chat->JoinClanChatRoom();
     Analytics::DoUserUpdate();
 }
 

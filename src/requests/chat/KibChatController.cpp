@@ -63,10 +63,17 @@ void KibChatController::DestroyAllRooms()
     m_globalChatRoom.reset();
     m_clanChatRoom.reset();
     m_notificationClanChatRoom.reset();
+    ExpireSeenNotifications();
 }
 
-void KibChatController::SendChatMessage(const std::string& text) { m_clanChatRoom->SendMessageToRoom(text, LINE); }
-void KibChatController::SendLeaderMessage(const std::string& text) { m_notificationClanChatRoom->SendMessageToRoom(text, NOTICE); }
+void KibChatController::SendChatMessage(const std::string& text)
+{
+    if (m_clanChatRoom) m_clanChatRoom->SendMessageToRoom(text, LINE);
+}
+void KibChatController::SendLeaderMessage(const std::string& text)
+{
+    if (m_notificationClanChatRoom) m_notificationClanChatRoom->SendMessageToRoom(text, NOTICE);
+}
 
 // What is new
 
@@ -166,7 +173,7 @@ bool KibChatController::IsOfUse(const MessagePtr& shown) const
     const bool isNew = message.m_ts > LastSeenMessageTime();
     if (message.m_type == "build_help") {
         const auto help = clan.GetHelpData(message.GetStringData("help_uid"));
-        return help && now <= help->m_expireTS && int(help->m_helpers.size()) != help->m_helpRequired &&
+        return help && now <= help->m_expireTS && help->m_helpRequired > 0 &&
                !std::ranges::count(help->m_helpers, PlayerData::GetPlayerId());
     }
     if (message.m_type == "join_request") {

@@ -58,7 +58,8 @@ void PlayerProfileScreen::ShowPlayer()
     m_dd->SetVariable("xp_remaining", Localization::Format("TEXT_XpToLevelUp", PlayerData::GetXpNeededForLevelUp()));
     m_dd->SetVariable("xp_percent", int(PlayerData::GetLevelUpProgress() * PERCENT));
     m_dd->SetVariable("free_renames", 1);
-    m_dd->SetVariable("clan_name", Localization::Get("TEXT_NoClanYet"));
+    const auto clan = PlayerData::GetClanData()->GetPlayerClan();
+    m_dd->SetVariable("clan_name", clan ? clan->m_name : Localization::Get("TEXT_NoClanYet"));
 }
 
 static std::string CampaignProgress()

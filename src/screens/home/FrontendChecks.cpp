@@ -19,6 +19,7 @@
 #include "screens/account/RateThisGameManager.h"
 #include "screens/account/SocialManager.h"
 #include "screens/campaign/CampaignScreen.h"
+#include "screens/clan/home/ClanHomeScreen.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "screens/shop/OffersScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
@@ -147,6 +148,7 @@ class CheckClanSeasonFinishUpsell : public GraphAction {
     {
         if (IsDue()) {
             ZT::PerPlayerPrefs::SetDouble(SHOWN, ServerTime::GetCurrentTimeInSeconds());
+            ClanHomeScreen::Instance()->OnAlliancesTab();
             SendEvent("ON_ENTER_CLAN");
         }
         Finish();

@@ -22,6 +22,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/resources/ResourceBars.h"
+#include "screens/clan/home/ClanHomeScreen.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -215,7 +216,7 @@ static void EnterFromLevel(int unlockLevel, std::string_view event, const std::s
 void HomeScreen::OnAllianceClicked()
 {
     if (!IsClanUnlocked()) return TellLocked("TEXT_ClanLockedByPlayerLevel", ClientTweakParams::Instance()->m_clanUnlockPlayerLevel);
-    if (const auto clan = ZT::FEScreenManager::Instance()->FindScreen("ClanHomeScreen")) clan->Owner().Send("OnMembersTab");
+    ClanHomeScreen::Instance()->OnMembersTab();
     ZT::SendFlowEvent("ON_ENTER_CLAN");
 }
 

@@ -5,6 +5,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
+#include "screens/clan/home/ClanHomeScreen.h"
 #include "server/http/HttpUtils.h"
 #include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -53,7 +54,11 @@ engine::Task ContextualEventButton::WaitForEnd(double end)
     m_dd->SetVariable("is_active", false);
 }
 
-void ContextualEventButton::ShowDialog() { ZT::SendFlowEvent(m_isClanSeason ? "ON_ENTER_CLAN" : "ON_CONTEXTUAL_EVENT"); }
+void ContextualEventButton::ShowDialog()
+{
+    if (m_isClanSeason) ClanHomeScreen::Instance()->OnAlliancesTab();
+    ZT::SendFlowEvent(m_isClanSeason ? "ON_ENTER_CLAN" : "ON_CONTEXTUAL_EVENT");
+}
 
 const bool ContextualEventButton::g_described = Describe<ContextualEventButton>("ContextualEventButton")
                                                     .On<&ContextualEventButton::ShowDialog>("ShowDialog")

@@ -1,0 +1,117 @@
+#include "screens/clan/home/FindCreateClanScreen.h"
+#include "app/GameManager.h"
+#include "engine/core/Describe.h"
+#include "engine/ui/widgets/InputField.h"
+#include "foundation/text/StringUtils.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/ResourceCollection.h"
+#include "screens/clan/home/ClanRulesForm.h"
+#include "server/buckets/ServerDataBucketController.h"
+#include "server/GenericServerTransactionLogic.h"
+#include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/lists/UIGridPopulator.h"
+#include "ui/screens/FEScreenManager.h"
+#include "ui/shared/ConfirmationDialog.h"
+
+using engine::Value;
+
+void FindCreateClanScreen::Awake()
+{
+    m_dd = Get<ZT::UIDataDictionary>();
+    m_form = GetBelow<ClanRulesForm>(true);
+    m_searchEntry->SetFilter([](const std::string& text, int index, char32_t added) {
+        constexpr int LONGEST_NAME = 24;
+        return ZT::StringUtils::ValidateTextInput(text, index, added, LONGEST_NAME, false, true);
+    });
+}
+
+void FindCreateClanScreen::OnTransitionInStarted()
+{
+    m_form->ShowChoices({.m_symbol = 1});
+    m_dd->SetVariable("gem_cost", EconomyParams::Instance()->m_createClanGemCost);
+    OnJoinTab();
+    ShowRecruitingClans(true);
+}
+
+void FindCreateClanScreen::OnJoinTab() { m_dd->SetVariable("tab", "Join"); }
+void FindCreateClanScreen::OnCreateTab() { m_dd->SetVariable("tab", "Create"); }
+
+// Finding one
+
+void FindCreateClanScreen::ShowRecruitingClans(bool mayAsk)
+{
+    const auto clans = ServerDataBucketController::Instance()->GetBucket("clans.recruiting");
+    const bool isKnown = clans && clans->IsDataValid();
+    m_dd->SetVariable("is_busy", !isKnown && mayAsk);
+    if (isKnown || !mayAsk) return ShowClans(isKnown ? clans->GetObject("clans") : Value());
+    ShowClans({});
+    std::make_shared<GenericServerTransactionLogic>("getRecruitingClans")->Submit({this, [this](TransactionLogic&) {
+                                                                                       ShowRecruitingClans(false);
+                                                                                   }});
+}
+
+void FindCreateClanScreen::ShowClans(const Value& clans)
+{
+    if (clans.Size() == 0)
+        m_clanPopulator->Populate(Value::NewList());
+    else
+        m_clanPopulator->Populate(clans);
+}
+
+void FindCreateClanScreen::OnSearchClicked()
+{
+    if (m_searchEntry->Text().empty()) return;
+    m_dd->SetVariable("is_busy", true);
+    std::make_shared<FindClanByNameLogic>(m_searchEntry->Text())
+        ->Submit({this, [this](TransactionLogic& logic) {
+                      m_dd->SetVariable("is_busy", false);
+                      if (logic.HasSucceded()) ShowClans(static_cast<FindClanByNameLogic&>(logic).GetClanDatas());
+                  }});
+}
+
+// Founding one
+
+void FindCreateClanScreen::Create(bool rejectBadWords)
+{
+    const ResourceCollection cost{{{eResourceType::gems, EconomyParams::Instance()->m_createClanGemCost}}};
+    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::BUY_SUMMON, cost, {this, [this, rejectBadWords](bool canAfford) {
+                                                                                       if (canAfford) SendProfile(rejectBadWords);
+                                                                                   }});
+}
+
+void FindCreateClanScreen::SendProfile(bool rejectBadWords)
+{
+    std::make_shared<CreateClanLogic>(m_form->Read(), rejectBadWords)->Submit({this, &FindCreateClanScreen::CreateClanCallback});
+    ZT::SendFlowEvent("ON_CREATE_CLAN");
+}
+
+void FindCreateClanScreen::CreateClanCallback(TransactionLogic& logic)
+{
+    const auto result = static_cast<CreateClanLogic&>(logic).GetResult();
+    if (result == CreateClanLogic::eResult::SUCCESS) return ZT::SendFlowEvent("ON_SUCCESS");
+    StartTask(TellFailure(result));
+}
+
+engine::Task FindCreateClanScreen::TellFailure(CreateClanLogic::eResult result)
+{
+    using enum CreateClanLogic::eResult;
+    ZT::SendFlowEvent("ON_FAILED");
+    co_await engine::Until([] { return !ZT::FEScreenManager::Instance()->IsTransitioning(); });
+    if (result != NAME_NEEDS_CONFIRM && result != MOTTO_NEEDS_CONFIRM) co_return TellRefusedWords(result);
+    const auto answer = [this](bool yes) {
+        if (yes) Create(false);
+    };
+    ConfirmationDialog::Instance()->Ask("TEXT_AreYouSure", "TEXT_ClanConfirmMottoLanguage", "TEXT_Confirm", "TEXT_Back", "game",
+                                        {this, answer});
+}
+
+const bool FindCreateClanScreen::g_described = engine::Describe<FindCreateClanScreen>("FindCreateClanScreen")
+                                                   .Set<&FindCreateClanScreen::m_clanPopulator>("clans")
+                                                   .Set<&FindCreateClanScreen::m_searchEntry>("search")
+                                                   .On<&FindCreateClanScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                   .On<&FindCreateClanScreen::OnJoinTab>("OnJoinTab")
+                                                   .On<&FindCreateClanScreen::OnCreateTab>("OnCreateTab")
+                                                   .On<&FindCreateClanScreen::OnSearchClicked>("OnSearchClicked")
+                                                   .On<&FindCreateClanScreen::OnCreateClicked>("OnCreateClicked")
+                                                   .Requires<ZT::UIDataDictionary>();
