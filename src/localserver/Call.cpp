@@ -123,6 +123,8 @@ void Call::PushDataBucket(std::string_view id, Value data, double until)
 void Call::PushTo(int id, const std::string& command, Value data)
 {
     constexpr size_t MOST_WAITING = 100; // who has missed more logs in anew, which tells him everything
+    if (m_host.IsListening(id)) return m_host.TellOnceKept(id, command, data.Copy());
+    if (command.starts_with("chat/")) return;
     if (m_account && id == Player().Id()) return Push(command, std::move(data));
     const Account* account = m_host.FindAccount(id);
     if (!account) return;

@@ -5,8 +5,9 @@
 //     clan["members"].Add(call.Player().Id());
 //     call.PushTo(leader, "setClanData", clan);
 //
-// When the rule returns, all of it is kept at once; when it throws, nothing of it has happened. Who asked hears what was pushed in the answer,
-// everybody else with the next answer to a request of his own.
+// When the rule returns, all of it is kept at once; when it throws, nothing of it has happened. Who asked hears what was pushed in the answer.
+// News that anybody else should hear, or that belong among the lines of the chat, are told: at once to who has a lasting connection, else with
+// the next answer to a request of his own.
 #include "engine/core/Random.h"
 #include "localserver/Account.h"
 #include "localserver/GameHost.h"
@@ -51,7 +52,11 @@ struct Call {
     void PushCounters(); // with the chests
     void PushMail() { Push("SetMail", Value::NewObject({{"mail", State()["mail"]}})); }
     void PushDataBucket(std::string_view id, Value data, double until = -1); // server time; -1 for ever
-    void PushTo(int account, const std::string& command, Value data);        // nothing when there is no such account
+
+    // News, in their order. A line of the chat is "chat/msg"; only who has joined its room hears it, and who has no lasting connection asks for
+    // the lines himself.
+    void Tell(const std::string& command, Value data) { PushTo(Player().Id(), command, std::move(data)); }
+    void PushTo(int account, const std::string& command, Value data); // nothing when there is no such account
 };
 
 engine::Value ToValue(const ResourceCollection& resources); // {"cash": 500}

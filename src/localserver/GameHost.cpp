@@ -5,6 +5,7 @@
 #include "foundation/codecs/hmac.h"
 #include "foundation/text/ByteReader.h"
 #include "localserver/Call.h"
+#include "localserver/Listener.h"
 #include <fmt/format.h>
 
 using engine::Value;
@@ -125,10 +126,14 @@ GameHost::Answer GameHost::CarryOut(const std::string& handler, const Asked& ask
     if (handler == "createAccount") return CarryOutOnce(IdForNewAccount(NumberOf(body)), handler, body);
     if (handler == "login") return LetIn(body);
     const int id = body["player_id"].ToInt32();
-    const Account* account = FindAccount(id);
-    const std::string token = account ? account->State()["token"].ToText() : "";
-    if (token.empty() || token != body["authtoken"].AsText()) return {.status = UNAUTHORISED, .body = "Log in first"};
+    if (!FindPlayer(id, body["authtoken"].AsText())) return {.status = UNAUTHORISED, .body = "Log in first"};
     return CarryOutOnce(id, handler, body);
+}
+
+Account* GameHost::FindPlayer(int id, std::string_view token)
+{
+    Account* account = FindAccount(id);
+    return account && !token.empty() && account->State()["token"].AsText() == token ? account : nullptr;
 }
 
 // Those who log in show their account's key.
@@ -155,20 +160,28 @@ GameHost::Answer GameHost::CarryOutOnce(int id, const std::string& handler, cons
 {
     const Value answers = m_documents->Get(fmt::format("answers-{}", id));
     const std::string number = NumberOf(body);
-    if (!answers.Contains(number)) {
-        try {
+    if (!answers.Contains(number))
+        AllOrNothing([&] {
             const std::string reply = Apply(id, handler, body);
             if (handler == "login") answers.Clear(); // what was asked before is no longer let in
             Remember(answers, number, reply);
-            m_documents->Keep();
-        } catch (...) { // nothing half done stays
-            m_documents->GoBack();
-            throw;
-        }
-    }
+        });
     const std::string reply = answers[number].ToText();
     if (reply.empty()) throw Refusal("that was done long ago");
     return {.body = reply, .headers = {{"ZT-SetServerTime", fmt::format("{:.3f}", Now())}, {"ZT-ExecuteTime", "1"}}};
+}
+
+void GameHost::AllOrNothing(const std::function<void()>& action)
+{
+    try {
+        action();
+        m_documents->Keep();
+    } catch (...) {
+        m_documents->GoBack();
+        m_news.clear();
+        throw;
+    }
+    TellNews();
 }
 
 std::string GameHost::Apply(int id, const std::string& handler, const Value& body)
@@ -186,4 +199,69 @@ std::string GameHost::Apply(int id, const std::string& handler, const Value& bod
     call.CarryOut(handler);
     account.State().Set("last_active", call.m_now);
     return call.Reply(handler);
+}
+
+// Lasting connections
+
+static std::string_view Parameter(std::string_view target, std::string_view name)
+{
+    const size_t key = target.find(fmt::format("&{}=", name));
+    if (key == target.npos) return {};
+    const size_t value = key + name.size() + 2;
+    return target.substr(value, target.find('&', value) - value);
+}
+
+bool GameHost::LetListen(Listener& listener, const std::string& target)
+{
+    const engine::UseWorld use(&m_world);
+    const int id = std::atoi(std::string(Parameter(target, "player_id")).c_str());
+    if (!FindPlayer(id, Parameter(target, "authtoken"))) return false;
+    Listener*& known = m_listeners[listener.m_account = id];
+    if (known) known->Close();
+    known = &listener;
+    return true;
+}
+
+void GameHost::Forget(Listener& listener)
+{
+    const auto known = m_listeners.find(listener.m_account);
+    if (known != m_listeners.end() && known->second == &listener) m_listeners.erase(known);
+}
+
+static void Tell(Listener& listener, const std::string& command, const Value& data)
+{
+    if (!command.starts_with("chat/"))
+        listener.Tell("action", Value::NewObject({{"action_id", command}, {"data", engine::WriteJson(data)}}));
+    else if (listener.m_rooms.contains(data["room_id"].AsText()))
+        listener.Tell(command, data);
+}
+
+void GameHost::TellNews()
+{
+    for (const News& news : std::exchange(m_news, {}))
+        if (const auto found = m_listeners.find(news.account); found != m_listeners.end()) Tell(*found->second, news.command, news.data);
+}
+
+void GameHost::Hear(Listener& listener, const std::string& event, const Value& data)
+{
+    const engine::UseWorld use(&m_world);
+    const std::string room = data["room_id"].ToText();
+    if (event == "chat/leave_room") return void(listener.m_rooms.erase(room));
+    try {
+        m_documents->Keep();
+        AllOrNothing([&] {
+            Call call{*this, FindAccount(listener.m_account), data, Now()};
+            call.CarryOut(event);
+            std::vector<News> answer; // comes before the news, which may speak of it
+            for (const auto& [command, pushed] : call.m_pushes) answer.push_back({listener.m_account, command, pushed});
+            if (event == "chat/join_room") {
+                listener.m_rooms.insert(room);
+                call.m_own.Set("room_id", room);
+                answer.push_back({listener.m_account, "chat/joined_room", call.m_own});
+            }
+            m_news.insert(m_news.begin(), answer.begin(), answer.end());
+        });
+    } catch (const std::exception& error) {
+        engine::LogWarning("The server can't do {} for account {}: {}", event, listener.m_account, error.what());
+    }
 }

@@ -11,6 +11,8 @@
 #include <optional>
 #include <unordered_map>
 
+class Listener;
+
 class GameHost {
 public:
     struct Asked {
@@ -24,6 +26,18 @@ public:
 
     GameHost(LocalServerOptions options, std::string url); // on the thread that will ask it
     Answer Handle(const Asked& asked);
+
+    // Lasting connections. What comes through one is carried out by a rule, as a request is: "chat/join_room", "chat/msg" and "ping". See
+    // Call::Tell for the other direction.
+    bool LetListen(Listener& listener, const std::string& target); // who shows a player's token in the address
+    void Hear(Listener& listener, const std::string& event, const engine::Value& data);
+    void Forget(Listener& listener);
+    bool IsListening(int account) const { return m_listeners.contains(account); }
+    void TellOnceKept(int account, std::string command, engine::Value data)
+    {
+        m_news.push_back({account, std::move(command), std::move(data)});
+    }
+
     double Now() const; // Unix seconds by the server's clock
     double Utc() const; // of the machine, or whatever clock it was given
     void LetPass(double seconds) { m_ahead += seconds; }
@@ -44,6 +58,9 @@ private:
     Answer LetIn(const engine::Value& body);
     Answer CarryOutOnce(int id, const std::string& handler, const engine::Value& body);
     std::string Apply(int id, const std::string& handler, const engine::Value& body);
+    Account* FindPlayer(int id, std::string_view token);
+    void AllOrNothing(const std::function<void()>& action);
+    void TellNews();
 
     const LocalServerOptions m_options;
     const std::string m_url;
@@ -56,4 +73,11 @@ private:
     std::unordered_map<std::string, std::string> m_texts;
     std::optional<Documents> m_documents;
     std::map<int, Account> m_accounts; // that somebody has asked for
+    std::map<int, Listener*> m_listeners;
+    struct News {
+        int account;
+        std::string command;
+        engine::Value data;
+    };
+    std::vector<News> m_news; // for listeners
 };

@@ -1,27 +1,84 @@
 #include "localserver/LocalServer.h"
-#include "engine/core/Log.h"
-#include "engine/storage/Files.h"
 #include "localserver/GameHost.h"
-#include <atomic>
+#include "localserver/SocketLine.h"
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
-#include <filesystem>
+#include <boost/beast/websocket/rfc6455.hpp>
+#include <deque>
 #include <fmt/format.h>
 #include <future>
-#include <mutex>
-#include <poll.h>
-#include <sys/socket.h>
 #include <thread>
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
+using Mishap = std::function<eMishap(std::string_view)>;
 
 static constexpr uint64_t LARGEST_REQUEST = 1 << 24; // bytes
-static constexpr int PATIENCE = 2000;                // milliseconds with a client that says nothing
-static constexpr int NOBODY = -1;
+static constexpr std::chrono::seconds PATIENCE(10);  // with one request, until all of it is there, and likewise with its answer
+static constexpr size_t MOST_LINES = 64;             // at once; the rest of the files that may be open are the game's
 
+namespace {
+
+// One request for each connection: on one machine a new one costs nothing.
+class HttpLine : public std::enable_shared_from_this<HttpLine> {
+public:
+    HttpLine(Tcp::socket socket, GameHost& host, const Mishap& mishap) : m_stream(std::move(socket)), m_host(host), m_mishap(mishap) {}
+
+    void Read()
+    {
+        beast::error_code error;
+        m_stream.socket().set_option(Tcp::no_delay(true), error);
+        m_parser.body_limit(LARGEST_REQUEST);
+        m_stream.expires_after(PATIENCE);
+        http::async_read(m_stream, m_buffer, m_parser, [self = shared_from_this()](beast::error_code error, size_t) {
+            if (!error) self->Answer();
+        });
+    }
+    void Close() { m_stream.close(); }
+
+private:
+    void Answer()
+    {
+        const auto& request = m_parser.get();
+        const std::string path(request.target());
+        const eMishap mishap = m_mishap ? m_mishap(path) : eMishap::None;
+        if (mishap == eMishap::RequestIsLost) return;
+        if (beast::websocket::is_upgrade(request)) return OpenSocketLine(std::move(m_stream), m_parser.release(), m_host);
+        const auto header = [&](const char* name) { return std::string(request[name]); };
+        const GameHost::Answer answer = mishap == eMishap::IsRefused
+                                            ? GameHost::Answer{.status = int(http::status::bad_request), .body = "no", .type = "text/plain"}
+                                            : m_host.Handle({path, request.body(), header("x-zt-nonce"), header("x-zt-sig")});
+        if (mishap != eMishap::AnswerIsLost) Write(answer);
+    }
+    void Write(const GameHost::Answer& answer)
+    {
+        m_response.result(unsigned(answer.status));
+        m_response.set(http::field::content_type, answer.type);
+        for (const auto& [name, value] : answer.headers) m_response.set(name, value);
+        m_response.body() = answer.body;
+        m_response.keep_alive(false);
+        m_response.prepare_payload();
+        m_stream.expires_after(PATIENCE);
+        http::async_write(m_stream, m_response, [self = shared_from_this()](beast::error_code error, size_t) {
+            self->m_stream.socket().shutdown(Tcp::socket::shutdown_send, error);
+        });
+    }
+
+    beast::tcp_stream m_stream;
+    GameHost& m_host;
+    const Mishap& m_mishap;
+    beast::flat_buffer m_buffer;
+    http::request_parser<http::string_body> m_parser;
+    http::response<http::string_body> m_response;
+};
+
+}
+
+// All connections are served by turns on one thread, to which the game's tables belong.
 class LocalServer::Inner {
 public:
     explicit Inner(LocalServerOptions options)
@@ -37,78 +94,42 @@ public:
                 return started.set_exception(std::current_exception());
             }
             started.set_value();
-            while (!m_isEnding) Serve(*host);
+            Accept(*host);
+            m_context.run();
         });
         start.get();
     }
-    ~Inner()
-    {
-        m_isEnding = true;
-        ::shutdown(m_acceptor.native_handle(), SHUT_RDWR);
-        const std::lock_guard lock(m_lineMutex);
-        if (m_line != NOBODY) ::shutdown(m_line, SHUT_RDWR); // the client may be the thread that waits here
-    }
+    ~Inner() { m_context.stop(); }
     std::string Url() const { return fmt::format("http://127.0.0.1:{}/", m_port); }
     uint16_t Port() const { return m_port; }
 
 private:
-    void Serve(GameHost& host)
+    void Accept(GameHost& host)
     {
-        Tcp::socket line(m_context);
-        beast::error_code error;
-        m_acceptor.accept(line, error);
-        if (error) return;
-        SetLine(line.native_handle());
-        if (!m_isEnding) Answer(line, host);
-        SetLine(NOBODY);
+        m_acceptor.async_accept([&](beast::error_code error, Tcp::socket socket) {
+            if (error) return AcceptLater(host);
+            const auto line = std::make_shared<HttpLine>(std::move(socket), host, m_mishap);
+            std::erase_if(m_lines, [](const auto& one) { return one.expired(); });
+            if (m_lines.size() == MOST_LINES)
+                if (const auto oldest = m_lines.front().lock()) oldest->Close();
+            m_lines.push_back(line);
+            line->Read();
+            Accept(host);
+        });
     }
-    void SetLine(int line)
+    void AcceptLater(GameHost& host) // there are no files left
     {
-        const std::lock_guard lock(m_lineMutex);
-        m_line = line;
-    }
-
-    // One request for each connection: on one machine a new one costs nothing, and nobody has to wait for an idle one.
-    void Answer(Tcp::socket& line, GameHost& host)
-    {
-        beast::error_code error;
-        line.set_option(Tcp::no_delay(true), error);
-        beast::flat_buffer buffer;
-        http::request_parser<http::string_body> parser;
-        parser.body_limit(LARGEST_REQUEST);
-        parser.eager(true); // all that has come
-        while (!parser.is_done()) {
-            pollfd more{line.native_handle(), POLLIN, 0};
-            if (::poll(&more, 1, PATIENCE) <= 0) return;
-            http::read_some(line, buffer, parser, error);
-            if (error) return; // the client left
-        }
-        const auto& request = parser.get();
-        const std::string path(request.target());
-        const eMishap mishap = m_mishap ? m_mishap(path) : eMishap::None;
-        if (mishap == eMishap::RequestIsLost) return;
-        const auto header = [&](const char* name) { return std::string(request[name]); };
-        const GameHost::Answer answer = mishap == eMishap::IsRefused
-                                            ? GameHost::Answer{.status = int(http::status::bad_request), .body = "no", .type = "text/plain"}
-                                            : host.Handle({path, request.body(), header("x-zt-nonce"), header("x-zt-sig")});
-        if (mishap == eMishap::AnswerIsLost) return;
-        http::response<http::string_body> response(http::status(answer.status), 11);
-        response.set(http::field::content_type, answer.type);
-        for (const auto& [name, value] : answer.headers) response.set(name, value);
-        response.body() = answer.body;
-        response.keep_alive(false);
-        response.prepare_payload();
-        http::write(line, response, error);
-        line.shutdown(Tcp::socket::shutdown_send, error);
+        constexpr std::chrono::milliseconds PAUSE(100);
+        m_pause.expires_after(PAUSE);
+        m_pause.async_wait([&](beast::error_code) { Accept(host); });
     }
 
-    asio::io_context m_context;
+    asio::io_context m_context{1};
     Tcp::acceptor m_acceptor;
+    asio::steady_timer m_pause{m_context};
     const uint16_t m_port = m_acceptor.local_endpoint().port();
-    const std::function<eMishap(std::string_view)> m_mishap;
-    std::atomic<bool> m_isEnding = false;
-    std::mutex m_lineMutex;
-    int m_line = NOBODY;   // of the client that is served
+    const Mishap m_mishap;
+    std::deque<std::weak_ptr<HttpLine>> m_lines;
     std::jthread m_thread; // ends before all that it uses
 };
 

@@ -6,6 +6,12 @@
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/shop/DailyRewardParams.h"
 #include "localserver/Call.h"
+<<<<<<< HEAD
+=======
+#include "localserver/GameHost.h"
+#include "localserver/Listener.h"
+#include <gtest/gtest.h>
+>>>>>>> 5c761657 (The local server serves several at once, holds nobody up for a slow one, and tells players at once what happens)
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -108,6 +114,40 @@ TEST_F(LocalServerRules, TellsWhoDidNotAskWithTheNextAnswer)
     EXPECT_EQ(m_player.m_order.size(), 2u) << "once";
     push(1, 1000);
     EXPECT_EQ(m_player.Ask("fetchMail"), 401) << "who missed so much begins anew";
+}
+
+TEST_F(LocalServerRules, TellsListenersAtOnceAndOnlyOfTheirRooms)
+{
+    struct Ear : Listener {
+        void Tell(std::string_view event, const Value& data) override { heard += fmt::format("{}{} ", event, engine::WriteJson(data)); }
+        void Close() override { heard += "closed "; }
+        std::string heard;
+    };
+    GameHost& host = m_player.m_host;
+    Ear ear, second;
+    const std::string target = "/?a=b&player_id=1&authtoken=";
+    EXPECT_FALSE(host.LetListen(ear, target)) << "an empty token is nobody's";
+    ASSERT_TRUE(host.LetListen(ear, target + m_player.Pushed("setAuthToken")["authtoken"].ToText() + "&lang=en"));
+    const auto tell = [&] {
+        const Value none = Value::NewObject();
+        Call call{host, host.FindAccount(1), none, host.Now()};
+        for (const char* room : {"clan:1", "clan:12"}) call.Tell("chat/msg", Object({{"room_id", room}}));
+        call.Tell("setClanHelp", Object({{"version", 3}}));
+        ear.heard.clear();
+        m_player.Ask("fetchMail"); // something happens
+        return ear.heard;
+    };
+    const std::string help = R"(action{"action_id":"setClanHelp","data":"{\"version\":3}"} )", room = R"({"room_id":"clan:12"})";
+    EXPECT_EQ(tell(), help);
+    host.Hear(ear, "chat/join_room", Object({{"room_id", "clan:12"}}));
+    EXPECT_EQ(ear.heard, help + "chat/joined_room" + room + " ");
+    EXPECT_EQ(tell(), "chat/msg" + room + " " + help);
+    host.Hear(ear, "chat/leave_room", Object({{"room_id", "clan:12"}}));
+    EXPECT_EQ(tell(), help);
+    EXPECT_TRUE(host.LetListen(second, target + m_player.Pushed("setAuthToken")["authtoken"].ToText()));
+    EXPECT_EQ(ear.heard, help + "closed ");
+    host.Forget(ear), host.Forget(second);
+    EXPECT_EQ(tell(), "");
 }
 
 TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)

@@ -43,8 +43,38 @@ static void EmitMessage(Call& call)
     TellNews(call, city);
 }
 
+// Through the lasting connection
+
+static void JoinRoom(Call& call)
+{
+    City city = CityAround(call);
+    TellNews(call, city);
+    const char* room = FindRoom(city, call.Text("room_id"));
+    if (!room) throw Refusal("that is another clan's room");
+    call.m_own.Set("messages", city.Lines(room));
+}
+
+static void HearLine(Call& call)
+{
+    City city = CityAround(call);
+    Speak(call, city, call.m_body);
+    TellNews(call, city);
+}
+
+// The game asks every half a minute: the moment to see what the others did.
+static void Ping(Call& call)
+{
+    if (!HasCity(call)) return;
+    City city = CityAround(call);
+    TellNews(call, city);
+}
+
 const Rules& ChatRules()
 {
-    static const Rules RULES = {{"pollChatHistory", PollHistory}, {"emitChatMessage", EmitMessage}};
+    static const Rules RULES = {{"pollChatHistory", PollHistory},
+                                {"emitChatMessage", EmitMessage},
+                                {"chat/join_room", JoinRoom},
+                                {"chat/msg", HearLine},
+                                {"ping", Ping}};
     return RULES;
 }

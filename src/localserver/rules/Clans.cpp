@@ -39,8 +39,7 @@ City CityAround(Call& call)
 
 void TellNews(Call& call, City& city)
 {
-    for (auto& [command, data] : city.TakeNews())
-        if (command != "chat/msg") call.Push(command, std::move(data)); // who chats asks for the lines
+    for (auto& [command, data] : city.TakeNews()) call.Tell(command, std::move(data));
 }
 
 static void PushClanData(Call& call, const City& city, int clan)

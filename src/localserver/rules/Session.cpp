@@ -211,10 +211,10 @@ static void GetGamerCard(Call& call)
     call.PushDataBucket(fmt::format("profile_info.{}", id), profile);
 }
 
-// Nobody talks there yet. With no address at all the game would ask for one without end.
+// The game adds who it is.
 static void FindSocketServer(Call& call)
 {
-    call.m_own.Set("urls", Value::NewList({Value("ws" + call.m_host.GetUrl().substr(4) + "socket")}));
+    call.m_own.Set("urls", Value::NewList({Value("ws" + call.m_host.GetUrl().substr(4) + "socket.io/?EIO=3&transport=websocket")}));
 }
 
 static void RestoreSocialAccount(Call& call) { call.m_own.Set("status", "LINK_ACCOUNT_NOT_FOUND"); }
