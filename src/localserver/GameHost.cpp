@@ -232,7 +232,7 @@ static void Tell(Listener& listener, const std::string& command, const Value& da
 {
     if (!command.starts_with("chat/"))
         listener.Tell("action", Value::NewObject({{"action_id", command}, {"data", engine::WriteJson(data)}}));
-    else if (listener.m_rooms.contains(data["room_id"].AsText()))
+    else if (command != "chat/msg" || listener.m_rooms.contains(data["room_id"].AsText()))
         listener.Tell(command, data);
 }
 
@@ -255,12 +255,12 @@ void GameHost::Hear(Listener& listener, const std::string& event, const Value& d
             std::vector<News> answer; // comes before the news, which may speak of it
             for (const auto& [command, pushed] : call.m_pushes) answer.push_back({listener.m_account, command, pushed});
             if (event == "chat/join_room") {
-                listener.m_rooms.insert(room);
                 call.m_own.Set("room_id", room);
                 answer.push_back({listener.m_account, "chat/joined_room", call.m_own});
             }
             m_news.insert(m_news.begin(), answer.begin(), answer.end());
         });
+        if (event == "chat/join_room") listener.m_rooms.insert(room); // what was said until now stands in the answer
     } catch (const std::exception& error) {
         engine::LogWarning("The server can't do {} for account {}: {}", event, listener.m_account, error.what());
     }

@@ -353,7 +353,8 @@ TEST(LocalServer, LetsPlayersListen)
     const auto hear = [](engine::SocketIO& socket) {
         std::optional<engine::SocketIOEvent> event;
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30); // only a test that fails takes it
-        while (!(event = socket.Next()) && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        while (!(event = socket.Next()) && std::chrono::steady_clock::now() < end)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return event.value_or(engine::SocketIOEvent{"silence", {}});
     };
     engine::SocketIO socket, stranger;
@@ -361,10 +362,10 @@ TEST(LocalServer, LetsPlayersListen)
     EXPECT_NE(hear(stranger).name, "open");
     socket.Connect(fmt::format("{}&player_id=1&authtoken={}&lang=en", address, known["authtoken"].ToText()));
     ASSERT_EQ(hear(socket).name, "open");
-    socket.Emit("chat/join_room", Value::NewObject({{"room_id", "everybody"}}));
+    socket.Emit("chat/join_room", Value::NewObject({{"room_id", "global"}}));
     const engine::SocketIOEvent joined = hear(socket);
     EXPECT_EQ(joined.name, "chat/joined_room");
-    EXPECT_EQ(joined.data["room_id"].AsText(), "everybody");
+    EXPECT_GT(joined.data["messages"].Size(), 0u) << "people talk there";
 }
 
 // A game that ends while a request is on its way doesn't say any more, and waits for its server.

@@ -6,12 +6,7 @@
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/shop/DailyRewardParams.h"
 #include "localserver/Call.h"
-<<<<<<< HEAD
-=======
-#include "localserver/GameHost.h"
 #include "localserver/Listener.h"
-#include <gtest/gtest.h>
->>>>>>> 5c761657 (The local server serves several at once, holds nobody up for a slow one, and tells players at once what happens)
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -119,35 +114,43 @@ TEST_F(LocalServerRules, TellsWhoDidNotAskWithTheNextAnswer)
 TEST_F(LocalServerRules, TellsListenersAtOnceAndOnlyOfTheirRooms)
 {
     struct Ear : Listener {
-        void Tell(std::string_view event, const Value& data) override { heard += fmt::format("{}{} ", event, engine::WriteJson(data)); }
-        void Close() override { heard += "closed "; }
-        std::string heard;
+        void Tell(std::string_view event, const Value& data) override
+        {
+            heard.emplace_back(fmt::format("{} {}", event, data["action_id"].ToText()));
+        }
+        void Close() override { heard.emplace_back("closed"); }
+        std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+        std::vector<std::string> heard;
     };
+    using Heard = std::vector<std::string>;
     GameHost& host = m_player.m_host;
     Ear ear, second;
-    const std::string target = "/?a=b&player_id=1&authtoken=";
+    const std::string target = "/?a=b&player_id=1&authtoken=", token = m_player.Pushed("setAuthToken")["authtoken"].ToText();
     EXPECT_FALSE(host.LetListen(ear, target)) << "an empty token is nobody's";
-    ASSERT_TRUE(host.LetListen(ear, target + m_player.Pushed("setAuthToken")["authtoken"].ToText() + "&lang=en"));
+    ASSERT_TRUE(host.LetListen(ear, target + token + "&lang=en"));
     const auto tell = [&] {
         const Value none = Value::NewObject();
         Call call{host, host.FindAccount(1), none, host.Now()};
-        for (const char* room : {"clan:1", "clan:12"}) call.Tell("chat/msg", Object({{"room_id", room}}));
+        for (const char* room : {"clan:1", "global"}) call.Tell("chat/msg", Object({{"room_id", room}}));
         call.Tell("setClanHelp", Object({{"version", 3}}));
-        ear.heard.clear();
+        ear.Heard();
         m_player.Ask("fetchMail"); // something happens
-        return ear.heard;
+        return ear.Heard();
     };
-    const std::string help = R"(action{"action_id":"setClanHelp","data":"{\"version\":3}"} )", room = R"({"room_id":"clan:12"})";
-    EXPECT_EQ(tell(), help);
-    host.Hear(ear, "chat/join_room", Object({{"room_id", "clan:12"}}));
-    EXPECT_EQ(ear.heard, help + "chat/joined_room" + room + " ");
-    EXPECT_EQ(tell(), "chat/msg" + room + " " + help);
-    host.Hear(ear, "chat/leave_room", Object({{"room_id", "clan:12"}}));
-    EXPECT_EQ(tell(), help);
-    EXPECT_TRUE(host.LetListen(second, target + m_player.Pushed("setAuthToken")["authtoken"].ToText()));
-    EXPECT_EQ(ear.heard, help + "closed ");
+    EXPECT_EQ(tell(), Heard{"action setClanHelp"});
+    host.Hear(ear, "chat/join_room", Object({{"room_id", "clan:1"}})); // where the player is no member
+    EXPECT_EQ(ear.Heard(), Heard{});
+    host.Hear(ear, "chat/join_room", Object({{"room_id", "global"}}));
+    EXPECT_EQ(ear.Heard(), Heard{"chat/joined_room "});
+    host.Hear(ear, "chat/msg", Object({{"room_id", "global"}, {"message", "Hello!"}, {"n", 0}}));
+    EXPECT_EQ(ear.Heard(), Heard{"chat/msg "});
+    EXPECT_EQ(tell(), (Heard{"chat/msg ", "action setClanHelp"}));
+    host.Hear(ear, "chat/leave_room", Object({{"room_id", "global"}}));
+    EXPECT_EQ(tell(), Heard{"action setClanHelp"});
+    EXPECT_TRUE(host.LetListen(second, target + token));
+    EXPECT_EQ(ear.Heard(), Heard{"closed"});
     host.Forget(ear), host.Forget(second);
-    EXPECT_EQ(tell(), "");
+    EXPECT_EQ(tell(), Heard{});
 }
 
 TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
