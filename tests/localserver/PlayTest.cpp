@@ -14,6 +14,7 @@
 #include "gamedata/shop/DailyRewardParams.h"
 #include "localserver/LocalServer.h"
 #include "player/base/BaseData.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
@@ -25,6 +26,10 @@
 #include "player/shop/PlayerOffers.h"
 #include "requests/AccountRequests.h"
 #include "requests/BaseRequests.h"
+#include "requests/chat/ChatController.h"
+#include "requests/chat/KibChatController.h"
+#include "requests/ClanEntryRequests.h"
+#include "requests/ClanRequests.h"
 #include "requests/EquipmentRequests.h"
 #include "requests/GoalRequests.h"
 #include "requests/MissionRequests.h"
@@ -36,6 +41,8 @@
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
+#include "server/socket/ClientSocketController.h"
+#include <atomic>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -294,6 +301,77 @@ TEST(LocalServer, AgreesWithTheGameAboutEverythingItOffers)
     LocalServer server(options);
     Client client(playerFolder, server);
     EXPECT_EQ(Client::Describe(), before);
+}
+
+TEST(LocalServer, KeepsCompanyForAMonth)
+{
+    constexpr double HOUR = 3600;
+    World outer({.isClockVirtual = false});
+    std::atomic<double> now = 1'799'971'300;
+    const LocalServerOptions options{.folder = engine::PlayerFolder() + "/server",
+                                     .content = "content",
+                                     .builtContent = engine::BuiltContentFolder(),
+                                     .secret = "lanes",
+                                     .utc = [&] { return now.load() + outer.GetClock().RealTime(); }};
+    const std::string playerFolder = engine::PlayerFolder() + "/player";
+    {
+        LocalServer server(options);
+        Client newcomer(playerFolder, server);
+    }
+    WriteOldAccount(options.folder);
+    LocalServer server(options);
+    Client client(playerFolder, server);
+    client.m_world.Create("chat").Add<ClientSocketController>();
+    ChatController& rooms = client.m_world.Create("rooms").Add<ChatController>();
+    KibChatController& chat = client.m_world.Create("clan chat").Add<KibChatController>();
+    PlayerClanData& clan = *PlayerData::GetClanData();
+    const auto look = [&] {
+        client.Send("getPlayerClanData", Value::NewObject());
+        rooms.PollForChatHistory();
+        client.Settle();
+    };
+    EXPECT_FALSE(clan.IsPlayerInClan());
+    EXPECT_FALSE(clan.RecommendedClan.IsNull());
+
+    client.Send("getRecruitingClans", Value::NewObject());
+    const Value offered = ServerDataBucketController::Instance()->GetBucket("clans.recruiting")->GetData()["clans"];
+    client.Send(std::make_shared<JoinClanLogic>(offered[size_t(0)]["clan_id"].ToInt32()));
+    ASSERT_TRUE(clan.IsPlayerInClan());
+    const auto stronghold = [] { return PlayerData::GetBase()->GetStronghold(); };
+    client.Send(std::make_shared<StartBuildingUpgradeLogic>(stronghold()));
+    now = now + 0.2 * HOUR;
+    look();
+    int hands = 0;
+    for (; const auto help = clan.GetNextPlayerHelp(); ++hands)
+        EXPECT_GT(client.Send(std::make_shared<CollectClanBuildingHelpLogic>(help))->TimeBonus(), 600);
+    EXPECT_GE(hands, 2);
+
+    int calls = 0, words = 0;
+    for (int day = 0; day < 30; ++day) {
+        now = now + 24 * HOUR;
+        look();
+        chat.ExpireSeenNotifications(); // as when the chat is opened
+        words += chat.GetNumUnseenMessages(true);
+        std::set<std::string> helped;
+        for (const auto& message : chat.ChatMessages()) {
+            EXPECT_FALSE(message->GetText().empty());
+            if (message->m_type == "build_help" && message->m_playerId != PlayerData::GetPlayerId())
+                helped.insert(message->GetStringData("help_uid"));
+        }
+        for (const std::string& uid : helped) {
+            client.Send("helpClanMember", Value::NewObject({{"help_uid", uid}}));
+            EXPECT_EQ(clan.GetHelpData(uid)->m_helpers.back(), PlayerData::GetPlayerId());
+            ++calls;
+        }
+        chat.RecordAllMessagesSeen();
+        chat.SendChatMessage(fmt::format("Day {}!", day));
+        client.Settle();
+        look();
+        EXPECT_EQ(std::ranges::count(chat.ChatMessages(), fmt::format("Day {}!", day), &ChatRoom::Message::GetText), 1);
+    }
+    EXPECT_GT(calls, 15) << "they ask him too";
+    EXPECT_GT(words, 200);
+    EXPECT_EQ(client.m_world.Errors(), 0);
 }
 
 TEST(LocalServer, RefusesWhoeverItDoesNotKnow)

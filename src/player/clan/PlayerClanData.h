@@ -1,6 +1,5 @@
 #pragma once
-// The player's clan: who is in it and who wants to join, what they help each other with, its buffs, its titan, its war and its league. The
-// server that the game brings along has no clans yet.
+// The player's clan: who is in it and who wants to join, what they help each other with, its buffs, its titan, its war and its league.
 #include "player/clan/ClanData.h"
 #include "player/clan/ClanHelp.h"
 #include "player/clan/ClanInvite.h"
