@@ -17,7 +17,8 @@ class City {
 public:
     using Value = engine::Value;
     static constexpr int MOST_MEMBERS = 30, HANDS_FOR_A_BUILDING = 5;
-    static constexpr const char *CLAN = "clan_talk", *NOTICES = "clan_notices", *EVERYBODY = "city_talk"; // rooms
+    static constexpr const char *CLAN = "clan_talk", *NOTICES = "clan_notices", *EVERYBODY = "city_talk";
+    static constexpr const char* ROOMS[] = {CLAN, NOTICES, EVERYBODY};
 
     struct Book { // who they are and what they say
         Value people;
@@ -76,7 +77,7 @@ public:
     void Say(std::string_view room, int id, std::string_view type, const Value& data);
     void Hear(std::string_view room, const std::string& text); // the player spoke, and somebody may answer
     Value Lines(std::string_view room, int after = 0) const;   // with who says them, as they are sent
-    void ForgetNonces();                                       // the game counts its own lines anew
+    void ForgetNonces(std::string_view room);                  // the game counts its own lines anew
     // Somebody may remark on it within minutes. Lines that name something unknown are left out.
     using Names = std::initializer_list<std::pair<std::string_view, std::string>>;
     void Remark(std::string_view room, std::string_view occasion, const Names& names, int by, double after);

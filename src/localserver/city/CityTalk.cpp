@@ -86,11 +86,10 @@ Value City::Lines(std::string_view room, int since) const
     return told;
 }
 
-void City::ForgetNonces()
+void City::ForgetNonces(std::string_view room)
 {
-    for (const char* room : {CLAN, NOTICES, EVERYBODY})
-        for (const Value& line : m_state[room].Items())
-            if (IsPlayer(line["player_id"].ToInt32())) line.Set("n", -1);
+    for (const Value& line : m_state[room].Items())
+        if (IsPlayer(line["player_id"].ToInt32())) line.Set("n", -1);
 }
 
 void City::Remark(std::string_view room, std::string_view occasion, const Names& names, int by, double after)

@@ -7,7 +7,7 @@ using engine::Value;
 // None for a room where the player has no business.
 static const char* FindRoom(const City& city, std::string_view id)
 {
-    for (const char* room : {City::CLAN, City::NOTICES, City::EVERYBODY})
+    for (const char* room : City::ROOMS)
         if (city.RoomId(room) == id && (room == City::EVERYBODY || city.OwnClan())) return room;
     return nullptr;
 }
@@ -51,6 +51,7 @@ static void JoinRoom(Call& call)
     TellNews(call, city);
     const char* room = FindRoom(city, call.Text("room_id"));
     if (!room) throw Refusal("that is another clan's room");
+    city.ForgetNonces(room);
     call.m_own.Set("messages", city.Lines(room));
 }
 

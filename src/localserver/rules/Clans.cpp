@@ -51,13 +51,16 @@ static void PushClanData(Call& call, const City& city, int clan)
 void PushClan(Call& call, City& city)
 {
     const int clan = city.OwnClan();
-    city.TakeNews(); // all of it stands in what follows
+    const auto news = city.TakeNews();
     if (clan) PushClanData(call, city, clan);
     call.Push("setClanMemberData", city.DescribeMember(clan, call.Player().Id()));
     call.PushDataBucket("clans.player.data", Value::NewObject(), call.m_now + LISTS_LAST);
-    if (!clan) return;
-    call.Push("setAllClanHelps", Value::NewObject({{"helps", city.State()["helps"]}}));
-    call.Push("setClanInvites", Value::NewObject({{"invites", city.State()["invites"]}}));
+    if (clan) {
+        call.Push("setAllClanHelps", Value::NewObject({{"helps", city.State()["helps"]}}));
+        call.Push("setClanInvites", Value::NewObject({{"invites", city.State()["invites"]}}));
+    }
+    for (const auto& [command, data] : news) // all else stands in the above
+        if (command == "chat/msg") call.Tell(command, data);
 }
 
 // A season's reward is for who has been in the clan for long enough when it ended, also if he has left since.
@@ -94,7 +97,7 @@ void CatchUpWithClan(Call& call)
 {
     if (!HasCity(call)) return;
     City city = CityAround(call);
-    city.ForgetNonces();
+    for (const char* room : City::ROOMS) city.ForgetNonces(room);
     EndSeason(call, city);
     PushClan(call, city);
     if (!city.OwnClan()) RecommendClan(call, city);
@@ -239,7 +242,7 @@ static void LeaveClan(Call& call)
     City city = CityAround(call);
     EndSeason(call, city);
     city.Leave(call.Player().Id());
-    city.ForgetNonces();
+    city.ForgetNonces(City::EVERYBODY);
     PushClan(call, city);
 }
 
