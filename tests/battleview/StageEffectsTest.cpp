@@ -30,7 +30,7 @@ TEST_F(StageEffects, LightsComeOnWithTheStage)
     const auto lamp = m_world.FindObject("Lamp")->Get<Light>();
     Wait(0.4);
     EXPECT_EQ(lamp->Intensity(), 0);
-    Wait(0.65);
+    Wait(0.6);
     EXPECT_NEAR(lamp->Intensity(), 1, 0.25);
     Wait(1);
     EXPECT_EQ(lamp->Intensity(), 2);

@@ -24,6 +24,21 @@ TEST_P(Battles, ComeToAnEnd)
     }
 }
 
+TEST_P(Battles, AreTheSameForTheSameSeed)
+{
+    Simulation simulation;
+    const Crews crews;
+    engine::Random& random = simulation.m_battle.m_world.GetRandom();
+    std::map<uint64_t, std::string> played;
+    for (const uint64_t seed : {1, 2, 3, 4, 5, 5, 4, 3, 2, 1}) {
+        random.Seed(seed);
+        const auto result =
+            simulation.Play(seed, crews.Make(POWER), [&](MissionController& mission) { GetParam().m_begin(mission, crews, POWER); });
+        const std::string course = fmt::format("{} turns, {} left, then {}", result.m_turns, result.m_heroesLeft, random.Next());
+        EXPECT_EQ(played.try_emplace(seed, course).first->second, course) << "whatever was played before";
+    }
+}
+
 static void BeginBoss(MissionController& mission, const Crews&, int) { mission.InitMission("Market_6", 0); }
 
 INSTANTIATE_TEST_SUITE_P(All, Battles,

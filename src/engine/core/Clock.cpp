@@ -1,5 +1,6 @@
 #include "engine/core/Clock.h"
 #include <chrono>
+#include <cmath>
 #include <ctime>
 
 namespace engine {
@@ -12,6 +13,11 @@ static double SinceBoot()
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
+// Time goes by in parts so small that they don't matter. Their sums are exact for a day and more, so that what happens doesn't depend on how
+// long the game runs already. A frame is rounded up: ten of a tenth are a second.
+static constexpr double PARTS = double(1ull << 36); // of a second
+static double Exact(double seconds) { return std::ceil(seconds * PARTS) / PARTS; }
+
 static double Utc() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
 
 Clock::Clock(bool isVirtual) : m_utcStart(Utc()), m_realStart(SinceBoot()), m_isVirtual(isVirtual) {}
@@ -22,9 +28,10 @@ double Clock::UtcSeconds() const { return m_utcStart + RealTime(); }
 void Clock::Advance(double seconds)
 {
     ++m_frame;
+    seconds = Exact(seconds);
     m_unscaledDelta = seconds;
     m_unscaledTime += seconds;
-    m_delta = (m_isVirtual ? seconds : std::min(seconds, LONGEST_FRAME)) * m_timeScale;
+    m_delta = Exact((m_isVirtual ? seconds : std::min(seconds, LONGEST_FRAME)) * m_timeScale);
     m_time += m_delta;
 
     m_fixedDue += m_delta;
@@ -36,9 +43,10 @@ void Clock::Advance(double seconds)
 
 bool Clock::TakeFixedStep()
 {
-    if (m_fixedStep <= 0 || m_timeScale <= 0 || m_fixedDue < m_fixedStep) return false;
-    m_fixedDue -= m_fixedStep;
-    m_fixedTime += m_fixedStep;
+    const double step = std::floor(m_fixedStep * PARTS) / PARTS;
+    if (step <= 0 || m_timeScale <= 0 || m_fixedDue < step) return false;
+    m_fixedDue -= step;
+    m_fixedTime += step;
     return true;
 }
 

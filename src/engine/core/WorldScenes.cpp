@@ -17,7 +17,10 @@ Scene& World::LoadScene(std::string_view name, eLoad load)
     std::vector<std::unique_ptr<Scene>> before;
     if (load == eLoad::InsteadOfCurrent) before.swap(m_scenes);
     Scene& scene = *m_scenes.emplace_back(std::make_unique<Scene>(std::string(name)));
-    if (load == eLoad::InsteadOfCurrent) m_activeScene = &scene;
+    if (load == eLoad::InsteadOfCurrent) {
+        m_activeScene = &scene;
+        m_clock.m_fixedTime += std::exchange(m_clock.m_fixedDue, 0); // the same happens in it whatever came before
+    }
     for (auto& one : before) EndScene(std::move(one));
     if (scene.HasEnded()) return scene; // what ended loaded another one
     Scene* active = std::exchange(m_activeScene, &scene);
