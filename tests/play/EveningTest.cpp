@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 static int FuelLeft() { return PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel); }
 
@@ -65,7 +66,7 @@ class Victory : public testing::TestWithParam<eMishap> {};
 
 TEST_P(Victory, ReachesTheServerAtTheNextStart)
 {
-    const std::string folder = fmt::format("{}sevenlanes-victory-{}", testing::TempDir(), int(GetParam())); // both run side by side
+    const std::string folder = fmt::format("{}sevenlanes-victory-{}-{}", testing::TempDir(), int(GetParam()), getpid()); // both run side by side
     std::filesystem::remove_all(folder);
     {
         PlayedGame game(folder, engine::ePicture::None);

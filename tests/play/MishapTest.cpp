@@ -6,7 +6,9 @@
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include <filesystem>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using engine::Value;
 
@@ -38,7 +40,7 @@ protected:
 
 TEST_P(Mishap, LeavesNothingHalfSpent)
 {
-    const std::string folder = testing::TempDir() + "sevenlanes-mishap-" + GetParam().m_name;
+    const std::string folder = fmt::format("{}sevenlanes-mishap-{}-{}", testing::TempDir(), GetParam().m_name, getpid());
     std::filesystem::remove_all(folder);
     {
         PlayedGame game(folder, engine::ePicture::None);
