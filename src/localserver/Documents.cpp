@@ -17,8 +17,12 @@ static std::string ChangesIn(const std::string& folder) { return folder + "/chan
 static std::string FileOf(const std::string& folder, const std::string& name) { return fmt::format("{}/{}.json", folder, name); }
 static std::string CopyOf(const std::string& path) { return path + ".copy"; } // should the disk spoil the first
 
-// What is only noted in passing is no reason to write: it goes along with the next change.
-static bool IsNote(std::string_view name, std::string_view key) { return name.starts_with("answers-") || key == "last_active"; }
+// What is only noted in passing is no reason to write: it goes along with the next change. Until when a city has lived is such a thing, for the
+// same would happen there once more.
+static bool IsNote(std::string_view name, std::string_view key)
+{
+    return name.starts_with("answers-") || key == "last_active" || (key == "until" && name.starts_with("city-"));
+}
 
 static Value ReadTree(const std::string& folder, const std::string& name)
 {

@@ -51,6 +51,7 @@ static void JoinRoom(Call& call)
     TellNews(call, city);
     const char* room = FindRoom(city, call.Text("room_id"));
     if (!room) throw Refusal("that is another clan's room");
+    if (room == City::NOTICES) PushCalls(call, city); // or the game drops the lines that speak of them
     city.ForgetNonces(room);
     call.m_own.Set("messages", city.Lines(room));
 }

@@ -48,6 +48,12 @@ static void PushClanData(Call& call, const City& city, int clan)
     call.PushDataBucket(fmt::format("clans.clan.data.{}", clan), Value::NewObject(), call.m_now + LISTS_LAST);
 }
 
+void PushCalls(Call& call, const City& city)
+{
+    call.Push("setAllClanHelps", Value::NewObject({{"helps", city.State()["helps"].Copy()}}));
+    call.Push("setClanInvites", Value::NewObject({{"invites", city.State()["invites"].Copy()}}));
+}
+
 void PushClan(Call& call, City& city)
 {
     const int clan = city.OwnClan();
@@ -55,10 +61,7 @@ void PushClan(Call& call, City& city)
     if (clan) PushClanData(call, city, clan);
     call.Push("setClanMemberData", city.DescribeMember(clan, call.Player().Id()));
     call.PushDataBucket("clans.player.data", Value::NewObject(), call.m_now + LISTS_LAST);
-    if (clan) {
-        call.Push("setAllClanHelps", Value::NewObject({{"helps", city.State()["helps"]}}));
-        call.Push("setClanInvites", Value::NewObject({{"invites", city.State()["invites"]}}));
-    }
+    if (clan) PushCalls(call, city);
     for (const auto& [command, data] : news) // all else stands in the above
         if (command == "chat/msg") call.Tell(command, data);
 }

@@ -102,7 +102,8 @@ static void AscendHero(Call& call)
     call.Player().Take(hero.m_rarity->GetAscensionCost(hero.m_definition->m_element, hero.m_ascension));
     hero.m_state.Set("a", hero.m_ascension + 1);
     hero.m_state.Set("x", 0);
-    if (const int skill = hero.m_state["s"].ToInt32(); skill < LevelingParams::Instance()->m_maxSpecialSkill) hero.m_state.Set("s", skill + 1);
+    if (const int skill = hero.m_state["s"].ToInt32(); skill < LevelingParams::Instance()->m_maxSpecialSkill)
+        hero.m_state.Set("s", skill + 1);
     call.State().Remove("last_feeding"); // it can't be spun for again
     call.PushHero(uid);
     call.PushResources();
