@@ -61,9 +61,14 @@ void PushClan(Call& call, City& city)
     if (clan) PushClanData(call, city, clan);
     call.Push("setClanMemberData", city.DescribeMember(clan, call.Player().Id()));
     call.PushDataBucket("clans.player.data", Value::NewObject(), call.m_now + LISTS_LAST);
-    if (clan) PushCalls(call, city);
-    for (const auto& [command, data] : news) // all else stands in the above
-        if (command == "chat/msg") call.Tell(command, data);
+    if (clan) {
+        PushCalls(call, city);
+        call.Push("updatePlayerBuffData", Value::NewObject({{"build_time", 0}, {"cash_van", 0}, {"titan_fuel", 0}}));
+        call.Push("setTitanData", Value::NewObject({{"state", "NONE"}})); // none has found the city yet
+        call.Push("setWarData", Value::NewObject({{"state", "INACTIVE"}, {"clan", Value::NewObject({{"clan_id", clan}})}}));
+    }
+    // It stands in the above, but a listener may get a line before that, and what it speaks of must come first.
+    for (const auto& [command, data] : news) call.Tell(command, data);
 }
 
 // A season's reward is for who has been in the clan for long enough when it ended, also if he has left since.
