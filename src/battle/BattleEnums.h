@@ -1,6 +1,7 @@
 #pragma once
 // Enumerations that the board, the rules, the actors and all that shows them share.
 #include "engine/core/Enum.h"
+#include "gamedata/missions/MissionEnums.h"
 
 // What hurt or healed an actor.
 NAMED_ENUM(eHitType, TILE, OVERTAKE, SPECIAL, POISON, BATTLE_ITEM, WAR_AID, NUM)
@@ -10,9 +11,3 @@ NAMED_ENUM(eAttackStrength, WEAK, NORMAL, STRONG, NO_HERO, HEAL, MISS, POISON, B
 
 // Actor::eActorType
 NAMED_ENUM(eActorType, ENEMY, PLAYER, ALLY, PROP, NUM)
-
-// Which kind of mission a battle belongs to: MissionController::eMissionType. The names travel to the server.
-NAMED_ENUM(eMissionType, Campaign, Raid, Tutorial, Titan, Race, HeroTest, Quest, War, MissionTest, TitanTest)
-
-// How a mission or one of its stages stands: MissionController::eState.
-NAMED_ENUM(eMissionState, Active, Won, Lost, TimeUp)

@@ -7,6 +7,7 @@
 //     ZT::SendFlowEvent("ON_START_MISSION");
 //
 // It outlives the battle: what it knows of a mission stays until the next one is named, so that the screens after it can tell how it went.
+// What differs from one kind of mission to another stands in kinds/.
 #include "battle/around/BattleMission.h"
 #include "battle/BattleEnums.h"
 #include "engine/core/Event.h"
@@ -14,15 +15,16 @@
 #include "foundation/scene/SceneSingleton.h"
 #include "gamedata/clan/WarParams.h"
 #include "gamedata/missions/MissionParams.h"
+#include "mission/PlayedMission.h"
 #include "player/versus/WarData.h"
 #include <array>
 #include <memory>
 #include <string>
 #include <vector>
 
-class BattleActorData;
-struct MissionResult;
-struct TitanBattle;
+class MissionKind;
+struct BattleReport;
+struct TeamRules;
 
 class MissionController : public ZT::SceneSingleton<MissionController>, public BattleMission {
 public:
@@ -34,7 +36,8 @@ public:
     using WarHeroes = std::vector<std::shared_ptr<WarData::WarTeamHero>>;
     using Cars = RosterData::Cars;
     using Items = std::vector<eResourceType>;
-    using EnemyRecords = std::vector<std::shared_ptr<BattleActorData>>;
+
+    MissionController();
 
     // Names what is played next. Each forgets the mission before.
     void InitMission(const std::string& missionId, int initialStage); // of the campaign or beside it
@@ -43,8 +46,9 @@ public:
     void InitWar(WarPlayerPtr opponent, int buffLevel);
     void InitTitan(const std::string& titanId, int stageIndex, double finishTime);
     void InitRace();
-    void InitTutorial(int index); // after its team, whose colours alone will fall
-    bool UpdateTitanHealth();     // takes over what others have done to it; false when there is nobody left to fight
+    void InitTutorial(int index);      // after its team, whose colours alone will fall
+    void InitTrial(eMissionType type); // for developers: whoever provides MissionTrial says who fights whom
+    bool UpdateTitanHealth();          // takes over what others have done to it; false when there is nobody left to fight
 
     // Who fights. The team's id is told to the server.
     void InitMissionTeam(const std::string& teamId, const Uids& heroes, const Uids& cars, const Items& items);
@@ -53,16 +57,20 @@ public:
     void InitWarTeams(const std::string& teamId, const Heroes& heroes, const Cars& cars, const WarHeroes& defenders,
                       const Cars& defenderCars);
     const std::string& GetTeamId() const { return m_currentTeamId; }
+    TeamRules GetTeamRules() const;                                             // what the team's screen allows
+    void BeginMission(const RosterData::Team& team, engine::Action<> hasBegun); // tells the server. Who can't begin any more is told why.
 
     // The mission. GetMissionType, GetState and others stand in BattleMission.
     std::shared_ptr<const MissionDefinition> CurrentMission; // of the campaign, beside it or of a quest; none for the other kinds
     std::shared_ptr<const CampaignMissionDefinition> CurrentCampaignMission() const; // none when it is another kind
-    int MissionIndex() const { return m_currentMissionIndex; }                       // in its list
+    bool IsSideMission() const;                                                      // beside the campaign
+    int MissionIndex() const { return m_played.m_missionIndex; }                     // in its list
     ePresentationType MissionPresentationType = ePresentationType::Standard;
     int DistrictIndex = -1; // of the campaign, or the quest's id; screens set it, and put it back to -1 when the player leaves
     int FuelCost = 0;
     int ResourceTotal = 0; // earned by kills
-    int EnemiesKilled() const { return m_enemiesKilled; }
+    int EnemiesKilled() const { return m_played.m_enemiesKilled; }
+    float EnemyHealthMultiplier() const { return m_played.m_enemyHealthMultiplier; }
     double MaxBattleTimestamp = -1;           // server time by which the battle must have ended; -1 for none
     std::string IntroCutscene, OutroCutscene; // scripts; empty for none
     bool ShowFailedMissionTips = false;       // set when a mission was lost; whoever shows them takes it back
@@ -70,10 +78,11 @@ public:
     bool HasUnlockedNewDistrict() const; // by being the last of its district, won for the first time
     WarPlayerPtr WarOpponent, LastAttackedWarOpponent;
     int WarBuffLevel = 0;
-    int WarPointsScored = -1;                           // by the last attack
-    int OldWarPoints() const { return m_oldWarPoints; } // the player's before it
+    int WarPointsScored = -1; // by the last attack
+    int OldWarPoints = 0;     // the player's before it
 
     // Its stages
+    void SetStageIndex(int index) { m_played.m_stageIndex = index; }
     bool IsStageReady() const { return m_isStageReady; } // everybody stands in place
     const MissionStage& CurrentStage() const;
     const std::string& GetStageLayout() const { return CurrentStage().m_layout; }
@@ -86,33 +95,35 @@ public:
     void OverrideGemPattern(const std::vector<std::string>& rows);
     void SetTileScore(eElement colour, int score); // how often it comes, for developers: in all missions until they clear it
     void ClearTileScores();
+    void DealOnlyTeamColours(); // each as often
     void AllowSpecialGems(bool allow) { m_canCreateSpecialGems = allow; }
 
     // The end
-    void AutoWin() { m_state = eState::Won; } // its request is sent by whoever offers it
+    BattleReport TakeReport() const;                   // how the battle went: while it still stands
+    void AutoWin() { m_played.m_state = eState::Won; } // its request is sent by whoever offers it
     void WinLevel(int missionIndex, bool isSideMission, bool forceCampaign);
     void SendCompleteLevelLogic(int missionIndex, bool isSideMission, float fractionCompleted, bool forceCampaign);
     void OnMissionFinished(); // counts what was used, and tells how smoothly it ran
 
     // BattleMission
-    eMissionType GetMissionType() const override { return m_missionType; }
-    eState GetState() const override { return m_state; }
+    eMissionType GetMissionType() const override;
+    eState GetState() const override { return m_played.m_state; }
     std::string GetMissionId() const override { return CurrentMission ? CurrentMission->m_id : "(none)"; }
-    std::string GetTitanId() const override { return m_titan ? m_titan->m_id : "(none)"; }
+    std::string GetTitanId() const override { return m_played.m_titanId; }
     bool AreBattleItemsEnabled() const override;
     bool CanCreateSpecialGems() const override { return m_canCreateSpecialGems; }
     float GetPlayerDamageMultiplier() const override { return m_playerDamageMultiplier; }
-    float GetEnemyDamageMultiplier() const override { return m_enemyDamageMultiplier; }
-    int GetCurrentStageIndex() const override { return m_currentStageIndex; }
-    int GetStageCount() const override { return int(m_mission.m_stages.size()); }
-    int GetNumEnemiesInStage(int index) const override { return int(m_mission.m_stages.at(size_t(index)).m_enemies.size()); }
-    bool IsFinalStage() const override;
+    float GetEnemyDamageMultiplier() const override { return m_played.m_enemyDamageMultiplier; }
+    int GetCurrentStageIndex() const override { return m_played.m_stageIndex; }
+    int GetStageCount() const override { return int(m_played.m_mission.m_stages.size()); }
+    int GetNumEnemiesInStage(int index) const override { return int(m_played.m_mission.m_stages.at(size_t(index)).m_enemies.size()); }
+    bool IsFinalStage() const override { return !IsSequentialMission(true) || GetCurrentStageIndex() + 1 == GetStageCount(); }
     bool IsSequentialMission(bool includeTutorial) const override; // its stages are played one after the other
     eElement GetNextGem(int column) override;
     eElement GetRandomTileColour() override;
-    WarParams::eBuff GetWarBuff() const override { return m_warBuff; }
-    int GetWarBuffTurns() const override { return m_warBuffTurns; }
-    int GetWarBuffStrength() const override { return m_warBuffStrength; }
+    WarParams::eBuff GetWarBuff() const override { return m_played.m_warBuff; }
+    int GetWarBuffTurns() const override { return m_played.m_warBuffTurns; }
+    int GetWarBuffStrength() const override { return m_played.m_warBuffStrength; }
     void EnemyDied(eElement element) override;
     void StageFinished(eState state, int enemiesKilled) override;
     void QuitMission(bool submitResults) override;
@@ -120,25 +131,13 @@ public:
     void Awake() override;
 
 private:
-    static constexpr size_t COLOURS = 5; // from Red to Yellow
+    friend class MissionKind; // shares what is known of the mission
     using Locale = std::shared_ptr<const LocaleDefinition>;
 
-    // What is played
-    void BeginInit(eMissionType type);
-    void TakeDefinition(std::shared_ptr<const MissionDefinition> definition);
-    void FindCutscenes();
-    void SetupRaidLocation(const std::string& overrideScene);
-    bool IsAtRaidLocation() const;
-    bool IsSideMission() const;
+    template <class T, class... Args> void Play(Args&&... args); // a mission of that kind
+    void ForgetMission();
 
     // Its stages
-    void InitStructure(const MissionDefinition& definition);
-    static void FillBossStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage);
-    static void FillStage(const MissionDefinition& definition, const StageStructure& structure, MissionStage& stage);
-    void InitStage();
-    void InitTitanStage(const MissionStage& stage);
-    void InitRaceStage();
-    static EnemyRecords GetEnemyData(const std::vector<MissionEnemy>& enemies);
     engine::Task LoadStage(engine::Action<> callback);
     engine::Task UnloadLocale(Locale locale);
     engine::Task LoadLocale(Locale locale);
@@ -148,38 +147,14 @@ private:
     void ReadTileScores();
     void ResetTileScores(bool forceAll);
 
-    // The end
-    void FinishRaid(eState state);
-    void FinishTitan(eState state);
-    void FinishWarAttack();
-    void OnFinishWarAttackFinished(const engine::Value& dict);
-    engine::Value DescribeBattle(eState state) const; // for the analytics, as those below
-    engine::Value DescribeRaid(eState state) const;
-    engine::Value DescribeTitanBattle(const TitanBattle& battle) const;
-    engine::Value DescribeWarAttack() const;
-    void EndSequentialStage(eState state);
-    MissionResult DescribeResult(bool won) const;
-
-    eMissionType m_missionType = eMissionType::Campaign;
-    eState m_state = eState::Active;
-    Mission m_mission;        // as it is played
-    MissionStage m_raidStage; // the place of a raid, war or race; who is met there is known elsewhere
-    int m_currentMissionIndex = 0, m_currentStageIndex = 0;
+    PlayedMission m_played;
+    std::shared_ptr<MissionKind> m_kind;
     bool m_isStageReady = false;
     std::string m_currentTeamId = "1";
-    float m_playerDamageMultiplier = 1, m_enemyDamageMultiplier = 1;
-    int m_enemiesKilled = 0, m_resourcesPerEnemy = 0;
-    std::array<int, COLOURS> m_enemiesKilledByColour{};
-    std::shared_ptr<const TutorialMissionDefinition> m_tutorialMission;
-
-    std::shared_ptr<const TitanDefinition> m_titan;
-    double m_battleStartTime = 0, m_titanFinishTime = 0; // server time
-    WarParams::eBuff m_warBuff = WarParams::eBuff::None;
-    int m_warBuffTurns = 0, m_warBuffStrength = 0;
-    int m_oldWarPoints = 0;
+    float m_playerDamageMultiplier = 1;
 
     // How likely each colour is; 0 switches one off. Drawn anew now and then.
-    std::array<int, COLOURS> m_tileScores{1, 1, 1, 1, 1};
+    std::array<int, 5> m_tileScores{1, 1, 1, 1, 1}; // from Red to Yellow
     int m_scoredTileCount = 0, m_minTileScore = 1, m_maxTileScore = 1, m_tilesToRefreshScores = 30;
     std::vector<std::string> m_overrideGems;
     std::array<size_t, 7> m_nextOverrideGemRow{}; // by column

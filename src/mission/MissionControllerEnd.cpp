@@ -1,113 +1,61 @@
-// How a stage and a mission end: what the server is told, and where the player is led.
+// How a stage and a mission end, and what is reported of the battle.
+#include "app/GameManager.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
+#include "battle/board/Match3Controller.h"
+#include "battle/rules/GameplayTracker.h"
+#include "battle/rules/M3Autoplay.h"
+#include "battle/rules/M3Game.h"
 #include "foundation/Debug.h"
+#include "foundation/serialiser/DictWriter.h"
+#include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "report/FramerateTracker.h"
+#include "requests/BattleReport.h"
 #include "requests/MissionRequests.h"
-#include "requests/VersusRequests.h"
-#include "tutorial/TutorialManager.h"
-#include "ui/flow/FEFlowController.h"
-
-using eType = eMissionType;
-
-// The stage's own graph leads on.
-static void TellStage(void (M3StageControl::*tell)())
-{
-    if (const auto stage = M3StageControl::Instance()) (stage.Get()->*tell)();
-}
 
 void MissionController::StageFinished(eState state, int enemiesKilled)
 {
-    m_enemiesKilled += enemiesKilled;
-    switch (m_missionType) {
-    case eType::Tutorial:
-        if (IsFinalStage()) {
-            m_state = state;
-        } else {
-            ++m_currentStageIndex;
-            TellStage(&M3StageControl::StageFinished);
-        }
-        if (const auto tutorial = TutorialManager::Instance()) tutorial->WaveFinished();
-        break;
-    case eType::Raid:
-        m_state = state;
-        OnMissionFinished();
-        FinishRaid(state);
-        ZT::SendFlowEvent("ON_RAID_FINISHED");
-        break;
-    case eType::Titan:
-        m_state = state;
-        OnMissionFinished();
-        FinishTitan(state);
-        ZT::SendFlowEvent("ON_TITAN_FINISHED");
-        break;
-    case eType::War:
-        m_state = state;
-        OnMissionFinished();
-        FinishWarAttack();
-        ZT::SendFlowEvent("ON_WAR_FINISHED");
-        break;
-    case eType::Race:
-        m_state = state;
-        OnMissionFinished();
-        ZT::SendFlowEvent("ON_RETURN_TO_FRONTEND");
-        break;
-    case eType::HeroTest: m_state = state; break;
-    case eType::TitanTest: break;
-    default: return EndSequentialStage(state);
-    }
-    M3PlayerTeam::Instance()->ClearEnemies();
+    m_played.m_enemiesKilled += enemiesKilled;
+    const std::shared_ptr<MissionKind> kind = m_kind; // where it leads, the next mission may be named
+    kind->StageFinished(state);
 }
 
-void MissionController::EndSequentialStage(eState state)
+void MissionController::QuitMission(bool submitResults)
 {
-    if (state == eState::Lost) {
-        ShowFailedMissionTips = true;
-        OutroCutscene.clear(); // the other side gives up there
-        m_state = state;
-        SendCompleteLevelLogic(m_currentMissionIndex, IsSideMission(), float(m_currentStageIndex) / float(GetStageCount()), false);
-        TellStage(&M3StageControl::MissionLost);
-    } else if (IsFinalStage()) {
-        WinLevel(m_currentMissionIndex, IsSideMission(), false);
-    } else {
-        ++m_currentStageIndex;
-        TellStage(&M3StageControl::StageFinished);
-        M3PlayerTeam::Instance()->ClearEnemies();
+    // It may have ended while the player was asked.
+    if (m_played.m_state != eState::Active) return;
+    const std::shared_ptr<MissionKind> kind = m_kind;
+    if (!kind->CanQuit()) { // goes on as it was
+        Debug::LogErrorCat("Can't quit mission type ", engine::EnumText(kind->Type()));
+        return;
     }
+    m_played.m_state = eState::Lost;
+    M3PlayerTeam::Instance()->ClearEnemies();
+    kind->Quit(submitResults);
 }
 
 void MissionController::WinLevel(int missionIndex, bool isSideMission, bool forceCampaign)
 {
-    m_state = eState::Won;
+    m_played.m_state = eState::Won;
     SendCompleteLevelLogic(missionIndex, isSideMission, 1, forceCampaign);
-    TellStage(&M3StageControl::MissionWon);
-}
-
-MissionResult MissionController::DescribeResult(bool won) const
-{
-    return {.m_resourceTotal = ResourceTotal,
-            .m_enemiesKilled = m_enemiesKilled,
-            .m_enemiesKilledByColour = m_enemiesKilledByColour,
-            .m_teamId = m_currentTeamId,
-            .m_waveIndex = m_currentStageIndex,
-            .m_numWaves = GetStageCount(),
-            .m_won = won};
+    if (const auto stage = M3StageControl::Instance()) stage->MissionWon();
 }
 
 void MissionController::SendCompleteLevelLogic(int missionIndex, bool isSideMission, float fractionCompleted, bool forceCampaign)
 {
-    const MissionResult result = DescribeResult(fractionCompleted == 1);
-    if (!forceCampaign && m_missionType != eType::Campaign) {
-        std::make_shared<FinishQuestMissionLogic>(DistrictIndex, missionIndex, result)->Submit();
+    BattleReport report = TakeReport();
+    report.m_state = fractionCompleted == 1 ? eState::Won : eState::Lost;
+    if (!forceCampaign && GetMissionType() != eMissionType::Campaign) {
+        std::make_shared<FinishQuestMissionLogic>(DistrictIndex, missionIndex, report)->Submit();
         return;
     }
     const MissionParams& params = *MissionParams::Instance();
     const std::string& id =
         isSideMission ? params.m_sideMissions.at(size_t(missionIndex))->m_id : params.m_missions.at(size_t(missionIndex))->m_id;
-    std::make_shared<CompleteLevelLogic>(id, missionIndex, result)->Submit();
+    std::make_shared<CompleteLevelLogic>(id, missionIndex, report)->Submit();
 }
 
 void MissionController::OnMissionFinished()
@@ -122,37 +70,63 @@ void MissionController::OnMissionFinished()
     if (used > 0) PlayerData::GetStats()->OnBattleItemsUsed(used);
 }
 
-void MissionController::QuitMission(bool submitResults)
+// The report
+
+static void AddCrew(BattleReport& report, const M3PlayerTeam& team)
 {
-    // It may have ended while the player was asked.
-    if (m_state != eState::Active) return;
-    if (m_missionType == eType::Tutorial || m_missionType == eType::HeroTest) { // goes on as it was
-        Debug::LogErrorCat("Can't quit mission type ", engine::EnumText(m_missionType));
-        return;
+    float left = 0, full = 0;
+    for (const auto& hero : team.Heroes) {
+        report.m_heroes.push_back(hero ? hero->Hero : nullptr);
+        report.m_cars.push_back(hero ? hero->Car : nullptr);
+        if (!hero) continue;
+        report.m_heroesAlive += hero->Health > 0;
+        left += std::max(hero->Health, 0.f);
+        full += float(hero->HealthStat());
     }
-    m_state = m_missionType == eType::MissionTest ? eState::Active : eState::Lost;
-    M3PlayerTeam::Instance()->ClearEnemies();
-    switch (m_missionType) {
-    case eType::Campaign:
-        std::make_shared<QuitMissionLogic>(GetMissionId())->Submit();
-        ZT::SendFlowEvent("ON_QUIT_CAMPAIGN");
-        break;
-    case eType::Quest:
-        std::make_shared<QuitMissionLogic>(DistrictIndex, m_currentMissionIndex)->Submit();
-        ZT::SendFlowEvent("ON_QUIT_QUEST");
-        break;
-    case eType::Raid:
-        std::make_shared<FinishRaidLogic>(FinishRaidLogic::eResult::QUIT, m_currentTeamId, 0, std::array<int, COLOURS>{})->Submit();
-        ZT::SendFlowEvent("ON_QUIT_RAID");
-        break;
-    case eType::Titan:
-        std::make_shared<QuitTitanLogic>(GetTitanId())->Submit();
-        ZT::SendFlowEvent("ON_QUIT_TITAN");
-        break;
-    case eType::War:
-        if (submitResults) FinishWarAttack();
-        ZT::SendFlowEvent("ON_QUIT_WAR");
-        break;
-    default: break;
-    }
+    if (full > 0) report.m_health = left / full;
+    for (const auto& item : team.BattleItems)
+        if (item.m_id != eResourceType::NUM) report.m_items.emplace_back(item.m_id, item.m_spent);
+}
+
+static void AddTurns(BattleReport& report, const M3Game& game)
+{
+    report.m_totalTurns = game.TotalTurns();
+    report.m_tileHits = game.TotalTileHits();
+    report.m_damageBuffHits = game.TotalDamageBuffTileHits();
+    report.m_manaBuffHits = game.TotalManaBuffTileHits();
+    report.m_enemyHits = game.TotalEnemyAttacks();
+    report.m_enemySpecials = game.TotalEnemySpecials();
+    report.m_enemyDamage = game.GetEnemyDamage();
+    report.m_timeRemaining = game.TimeRemaining();
+}
+
+static void AddStats(BattleReport& report, const GameplayTracker& tracker)
+{
+    report.m_gems = tracker.GemsTriggered();
+    report.m_match5 = tracker.NumMatch5();
+    report.m_maxCombo = tracker.MaxCombo();
+    report.m_titanStuns = tracker.TitanStuns();
+    ZT::DictWriter stats(report.m_attackStats);
+    tracker.SerialisLogicAttackStats(stats);
+    tracker.AddAnalyticsAttackStats(report.m_attackStatsToLog);
+}
+
+BattleReport MissionController::TakeReport() const
+{
+    BattleReport report{.m_state = m_played.m_state,
+                        .m_waveIndex = m_played.m_stageIndex,
+                        .m_numWaves = GetStageCount(),
+                        .m_teamId = m_currentTeamId,
+                        .m_resourceTotal = ResourceTotal,
+                        .m_enemiesKilled = m_played.m_enemiesKilled,
+                        .m_enemiesKilledByColour = m_played.m_enemiesKilledByColour,
+                        .m_loadTime = GameManager::GetLastLoadTime()};
+    if (const auto team = M3PlayerTeam::Instance()) AddCrew(report, *team);
+    if (const auto game = M3Game::Instance()) AddTurns(report, *game);
+    if (const auto tracker = GameplayTracker::Instance()) AddStats(report, *tracker);
+    if (const auto board = Match3Controller::Instance()) report.m_moves = board->NumTileSwaps();
+    if (const auto autoplay = M3Autoplay::Instance()) report.m_autoMoves = autoplay->NumAutoMovesMade();
+    if (const auto framerate = FramerateTracker::Instance())
+        report.m_framerate = {framerate->GetAverageFPS(), framerate->GetMinFPS(), framerate->m_totalTime};
+    return report;
 }

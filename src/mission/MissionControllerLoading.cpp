@@ -10,15 +10,14 @@
 #include "device/Device.h"
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
-#include "gamedata/TableHooks.h"
+#include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
+#include "mission/MissionTools.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
 using AttackVisuals::AttackVisualsEffectPool;
 using engine::Action, engine::Task, engine::Until, engine::World;
-
-static constexpr const char* RIVAL_TEMPLATE = "Actors/DocksMob1_Vehicle"; // of all who drive a race
 
 static bool IsIdle() { return !AssetBundleManager::Instance()->IsDownloadingAssets(); }
 
@@ -29,16 +28,15 @@ Task MissionController::LoadStage(Action<> callback)
 {
     m_isStageReady = false;
     M3PlayerTeam::Instance()->LoadRequiredAssetBundles();
-    if (m_missionType == eMissionType::Race) TableHooks::Current().m_requestTemplate(RIVAL_TEMPLATE);
-    if (!IsAtRaidLocation()) m_mission.LoadRequiredAssetBundles(m_currentStageIndex);
+    m_kind->RequestAssets();
     const auto locale = MissionParams::Instance()->GetLocaleDefinition(CurrentStage().m_locale);
     NeedRow(locale).LoadRequiredAssetBundles();
     AssetBundleManager::Instance()->StartDownloads();
     co_await Until(IsIdle);
     AssetBundleManager::Instance()->DumpLoadedTemplates("pre scene load");
 
-    const bool isLater = IsSequentialMission(true) && m_currentStageIndex > 0;
-    const std::string before = isLater ? m_mission.m_stages.at(size_t(m_currentStageIndex) - 1).m_locale : "";
+    const bool isLater = IsSequentialMission(true) && m_played.m_stageIndex > 0;
+    const std::string before = isLater ? m_played.m_mission.m_stages.at(size_t(m_played.m_stageIndex) - 1).m_locale : "";
     const bool isSameScene = !isLater || before == locale->m_id;
     if (!isSameScene) {
         ZT::SendFlowEvent("ON_LOAD_NEXT_STAGE");
@@ -49,7 +47,7 @@ Task MissionController::LoadStage(Action<> callback)
     if (isNewPlace) co_await LoadLocale(locale);
     AssetBundleManager::Instance()->DumpLoadedTemplates("post scene load");
     if (isNewPlace) {
-        for (const MissionProp& prop : m_mission.m_props)
+        for (const MissionProp& prop : m_played.m_mission.m_props)
             ActorController::Instance()->SpawnActor(prop.m_actorId, prop.m_spawnPoint, ActorKey(prop.m_template));
         if (const auto control = M3StageControl::Instance()) control->StageLoaded();
     }
@@ -69,6 +67,7 @@ Task MissionController::UnloadLocale(Locale locale)
 Task MissionController::LoadLocale(Locale locale)
 {
     AssetBundleManager& bundles = *AssetBundleManager::Instance();
+    StageNotes::Current().NewStage("Environment", true);
     co_await bundles.LoadScene(locale->m_lightingScene);
     World::Current().SetActiveScene(*bundles.GetScene(locale->m_lightingScene));
     co_await bundles.LoadScene(locale->m_environmentScene);
@@ -83,7 +82,8 @@ Task MissionController::SetupStage(Action<> callback)
     ActorController::Instance()->DestroyAllActors(eActorType::ENEMY);
     co_await Until([] { return bool(M3Game::Instance()); });
     m_isStageReady = true;
-    InitStage();
+    StageNotes::Current().NewStage(m_kind->StageName(), false);
+    m_kind->SetupStage();
     const auto control = M3StageControl::Instance();
     if (const auto music = MusicManager::Instance(); music && !(control && control->m_handleMusic))
         music->TransitionMusic("mission", "default", true);

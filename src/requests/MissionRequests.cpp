@@ -1,9 +1,4 @@
 #include "requests/MissionRequests.h"
-#include "app/GameManager.h"
-#include "battle/actors/M3PlayerTeam.h"
-#include "battle/board/Match3Controller.h"
-#include "battle/rules/GameplayTracker.h"
-#include "battle/rules/M3Autoplay.h"
 #include "device/Device.h"
 #include "device/DeviceSettings.h"
 #include "foundation/Debug.h"
@@ -20,7 +15,7 @@
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
 #include "report/FramerateTracker.h"
-#include "requests/BattleNumbers.h"
+#include "requests/BattleReport.h"
 #include "requests/UnsentResult.h"
 
 using engine::EnumText, engine::Value, ZT::DictWriter;
@@ -42,31 +37,37 @@ StartQuestMissionLogic::StartQuestMissionLogic(int questId, int missionIndex)
 
 namespace {
 
-constexpr const char* COLOURS[] = {"red", "green", "blue", "purple", "yellow"};
-
-void SetResult(const Value& dict, const MissionResult& result)
+void SetResult(const Value& dict, const BattleReport& report)
 {
-    dict.Set("resource_total", result.m_resourceTotal);
-    dict.Set("enemies_killed", result.m_enemiesKilled);
-    dict.Set("team_id", result.m_teamId);
-    dict.Set("wave", result.m_waveIndex);
-    dict.Set("num_waves", result.m_numWaves);
-    dict.Set("won", result.m_won);
+    dict.Set("resource_total", report.m_resourceTotal);
+    dict.Set("enemies_killed", report.m_enemiesKilled);
+    dict.Set("team_id", report.m_teamId);
+    dict.Set("wave", report.m_waveIndex);
+    dict.Set("num_waves", report.m_numWaves);
+    dict.Set("won", report.IsWon());
 }
 
-void WriteColours(DictWriter& writer, const MissionResult& result)
+void WriteColours(DictWriter& writer, const BattleReport& report)
 {
     const Value colours = Value::NewObject();
-    for (size_t colour = 0; colour < std::size(COLOURS); ++colour)
-        colours.Set(EnumText(eElement(colour)), result.m_enemiesKilledByColour[colour]);
+    for (size_t colour = 0; colour < report.m_enemiesKilledByColour.size(); ++colour)
+        colours.Set(EnumText(eElement(colour)), report.m_enemiesKilledByColour[colour]);
     writer.GetHashtable().Set("colors_killed", colours);
 }
 
-void WriteCrew(DictWriter& writer, const BattleCrew& crew)
+std::vector<std::string> NamesOf(const RosterData::Heroes& heroes)
 {
-    writer.Serialise("health_percent", crew.m_health);
-    writer.Serialise("heroes_alive", crew.m_alive);
-    writer.Serialise("heroes_used", crew.m_heroes);
+    std::vector<std::string> names;
+    for (const auto& hero : heroes)
+        if (hero) names.push_back(hero->m_defId);
+    return names;
+}
+
+void WriteCrew(DictWriter& writer, const BattleReport& report)
+{
+    writer.Serialise("health_percent", report.m_health);
+    writer.Serialise("heroes_alive", report.m_heroesAlive);
+    writer.Serialise("heroes_used", NamesOf(report.m_heroes));
 }
 
 void WriteClan(DictWriter& writer)
@@ -74,12 +75,6 @@ void WriteClan(DictWriter& writer)
     const PlayerClanData& clan = *PlayerData::GetClanData();
     writer.Serialise("has_hero_xp_buff", clan.IsBuffEffectActive(eClanBuffCategory::hq, eClanBuffType::ingame_hero_xp));
     writer.Serialise("clan_id", clan.GetClanId());
-}
-
-void SetMoves(const Value& dict)
-{
-    dict.Set("moves_made", Match3Controller::Instance()->NumTileSwaps());
-    dict.Set("auto_moves_made", M3Autoplay::Instance()->NumAutoMovesMade());
 }
 
 void WriteDevice(DictWriter& writer)
@@ -91,40 +86,25 @@ void WriteDevice(DictWriter& writer)
     writer.Serialise("device_model", Device::Instance().GetDeviceModel());
 }
 
-void LogHeroes(const Value& log, const std::vector<std::string>& heroes)
+void LogHeroes(const Value& log, const RosterData::Heroes& heroes)
 {
-    for (size_t place = 0; place < heroes.size(); ++place) log.Set(fmt::format("hero_used_{}", place + 1), heroes[place]);
+    const std::vector<std::string> names = NamesOf(heroes);
+    for (size_t place = 0; place < names.size(); ++place) log.Set(fmt::format("hero_used_{}", place + 1), names[place]);
 }
 
-void LogCrew(const Value& log, const MissionResult& result, const BattleCrew& crew)
+void LogCrew(const Value& log, const BattleReport& report)
 {
-    for (size_t colour = 0; colour < std::size(COLOURS); ++colour)
-        log.Set(std::string("colors_killed_") + COLOURS[colour], result.m_enemiesKilledByColour[colour]);
-    log.Set("health_percent", crew.m_health);
-    log.Set("heroes_alive", crew.m_alive);
-    LogHeroes(log, crew.m_heroes);
-    SetMoves(log);
+    report.LogColours(log);
+    log.Set("health_percent", report.m_health);
+    log.Set("heroes_alive", report.m_heroesAlive);
+    LogHeroes(log, report.m_heroes);
+    report.SetMoves(log);
 }
 
-void LogGems(const Value& log)
-{
-    log.Set("total_gems", GameplayTracker::Instance()->GemsTriggered());
-    log.Set("max_combo", GameplayTracker::Instance()->MaxCombo());
-}
-
-void LogFramerate(const Value& log)
-{
-    const auto framerate = FramerateTracker::Instance();
-    if (!framerate) return;
-    log.Set("average_fps", framerate->GetAverageFPS());
-    log.Set("min_fps", framerate->GetMinFPS());
-    log.Set("time_elapsed", framerate->m_totalTime);
-}
-
-void CountMission(const std::string& name, bool won)
+void CountMission(const std::string& name, const BattleReport& report)
 {
     Analytics::UpdateMissionBuckets(true);
-    if (const auto events = AeoEvents::Instance()) events->OnFinishLevel(GameplayTracker::Instance()->NumMatch5(), won, name);
+    if (const auto events = AeoEvents::Instance()) events->OnFinishLevel(report.m_match5, report.IsWon(), name);
 }
 
 std::shared_ptr<const CampaignMissionDefinition> FindCampaignMission(const std::string& name)
@@ -144,44 +124,43 @@ std::shared_ptr<const QuestMissionDefinition> FindQuestMission(const std::string
 
 }
 
-CompleteLevelLogic::CompleteLevelLogic(const std::string& missionName, int missionIndex, const MissionResult& result)
+CompleteLevelLogic::CompleteLevelLogic(const std::string& missionName, int missionIndex, const BattleReport& report)
 {
     const RosterData& roster = *PlayerData::GetRoster();
-    const bool isRosterTeam = roster.IsRosterTeam(result.m_teamId);
-    const BattleCrew crew;
-    const int power = isRosterTeam ? roster.GetTeamPower(result.m_teamId) : RosterData::GetTeamPower(crew.m_records, crew.m_cars);
+    const bool isRosterTeam = roster.IsRosterTeam(report.m_teamId);
+    const int power = isRosterTeam ? roster.GetTeamPower(report.m_teamId) : RosterData::GetTeamPower(report.m_heroes, report.m_cars);
 
     m_data.Serialise("mission_name", missionName);
-    SetResult(m_data.GetHashtable(), result);
-    BattleNumbers::SetItems(m_data.GetHashtable());
-    WriteColours(m_data, result);
+    SetResult(m_data.GetHashtable(), report);
+    report.SetItems(m_data.GetHashtable());
+    WriteColours(m_data, report);
     m_data.Serialise("team_power", power);
-    WriteCrew(m_data, crew);
+    WriteCrew(m_data, report);
     WriteClan(m_data);
-    SetMoves(m_data.GetHashtable());
+    report.SetMoves(m_data.GetHashtable());
     WriteDevice(m_data);
-    BattleNumbers::SetTurns(m_data.GetHashtable());
-    if (result.m_won) PlayerData::GetStats()->OnCampaignMissionCompleted(missionIndex, 1);
-    GameplayTracker::Instance()->SerialisLogicAttackStats(m_data);
+    report.SetTurns(m_data.GetHashtable());
+    if (report.IsWon()) PlayerData::GetStats()->OnCampaignMissionCompleted(missionIndex, 1);
+    report.SetAttackStats(m_data.GetHashtable());
 
     m_logData.Set("mission_name", missionName);
-    SetResult(m_logData, result);
+    SetResult(m_logData, report);
     m_logData.Set("team_power", power);
-    LogCrew(m_logData, result, crew);
-    BattleNumbers::SetTurns(m_logData);
-    LogGems(m_logData);
-    m_logData.Set("attempt_number", Analytics::GetMissionAttempts(missionIndex, result.m_won));
-    m_logData.Set("win_count", Analytics::GetMissionWinCount(missionIndex, result.m_won));
+    LogCrew(m_logData, report);
+    report.SetTurns(m_logData);
+    report.LogGems(m_logData);
+    m_logData.Set("attempt_number", Analytics::GetMissionAttempts(missionIndex, report.IsWon()));
+    m_logData.Set("win_count", Analytics::GetMissionWinCount(missionIndex, report.IsWon()));
     m_logData.Set("loot_ticket", false);
     if (isRosterTeam)
-        roster.AddTeamAnalytics(m_logData, result.m_teamId, "attack_team");
+        roster.AddTeamAnalytics(m_logData, report.m_teamId, "attack_team");
     else
-        RosterData::AddTeamAnalytics(m_logData, crew.m_records, crew.m_cars, "attack_team");
-    LogFramerate(m_logData);
+        RosterData::AddTeamAnalytics(m_logData, report.m_heroes, report.m_cars, "attack_team");
+    report.LogFramerate(m_logData);
     if (const auto mission = FindCampaignMission(missionName)) m_logData.Set("district", mission->m_districtIndex);
-    m_logData.Set("mission_load_time", GameManager::GetLastLoadTime());
-    GameplayTracker::Instance()->AddAnalyticsAttackStats(m_logData);
-    CountMission(missionName, result.m_won);
+    m_logData.Set("mission_load_time", report.m_loadTime);
+    report.LogAttackStats(m_logData);
+    CountMission(missionName, report);
 }
 
 void CompleteLevelLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
@@ -193,41 +172,40 @@ bool CompleteLevelLogic::HandleResponse(const std::string&)
     return true;
 }
 
-FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, const MissionResult& result)
+FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, const BattleReport& report)
 {
     const RosterData& roster = *PlayerData::GetRoster();
     const auto quest = PlayerData::GetEvents()->GetQuest(questId);
     if (!quest) Debug::LogErrorCat("The player has finished a mission of a quest that is gone: ", questId);
     const std::string definition = quest ? quest->m_defId : "";
-    const BattleCrew crew;
-    const int power = roster.GetTeamPower(result.m_teamId);
+    const int power = roster.GetTeamPower(report.m_teamId);
 
     m_data.Serialise("quest_id", questId);
     m_data.Serialise("mission_index", missionIndex);
-    SetResult(m_data.GetHashtable(), result);
-    BattleNumbers::SetItems(m_data.GetHashtable());
+    SetResult(m_data.GetHashtable(), report);
+    report.SetItems(m_data.GetHashtable());
     m_data.Serialise("team_power", power);
-    WriteColours(m_data, result);
-    WriteCrew(m_data, crew);
-    SetMoves(m_data.GetHashtable());
+    WriteColours(m_data, report);
+    WriteCrew(m_data, report);
+    report.SetMoves(m_data.GetHashtable());
     WriteDevice(m_data);
-    PlayerData::GetStats()->OnHeistMissionComplete(result.m_won);
-    GameplayTracker::Instance()->SerialisLogicAttackStats(m_data);
+    PlayerData::GetStats()->OnHeistMissionComplete(report.IsWon());
+    report.SetAttackStats(m_data.GetHashtable());
 
     m_logData.Set("quest_def_id", definition);
     m_logData.Set("quest_level", missionIndex);
     m_logData.Set("quest_id", questId);
     m_logData.Set("mission_index", missionIndex);
-    SetResult(m_logData, result);
+    SetResult(m_logData, report);
     m_logData.Set("team_power", power);
     if (const auto mission = FindQuestMission(definition, missionIndex)) m_logData.Set("target_delta", power - mission->m_targetTeamPower);
-    LogCrew(m_logData, result, crew);
-    LogGems(m_logData);
-    roster.AddTeamAnalytics(m_logData, result.m_teamId, "attack_team");
-    LogFramerate(m_logData);
-    m_logData.Set("mission_load_time", GameManager::GetLastLoadTime());
-    GameplayTracker::Instance()->AddAnalyticsAttackStats(m_logData);
-    CountMission(definition, result.m_won);
+    LogCrew(m_logData, report);
+    report.LogGems(m_logData);
+    roster.AddTeamAnalytics(m_logData, report.m_teamId, "attack_team");
+    report.LogFramerate(m_logData);
+    m_logData.Set("mission_load_time", report.m_loadTime);
+    report.LogAttackStats(m_logData);
+    CountMission(definition, report);
 }
 
 void FinishQuestMissionLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
@@ -253,9 +231,8 @@ AutoWinLevelLogic::AutoWinLevelLogic(const MissionDefinition& missionDef, const 
     const RosterData& roster = *PlayerData::GetRoster();
     const Value log = Value::NewObject(
         {{"mission_name", missionDef.m_id}, {"team_id", teamId}, {"won", true}, {"team_power", roster.GetTeamPower(teamId)}});
-    std::vector<std::string> heroes;
-    for (const std::string& uid : roster.GetTeamHeroes(teamId))
-        if (const auto hero = roster.GetHero(uid)) heroes.push_back(hero->m_defId);
+    RosterData::Heroes heroes;
+    for (const std::string& uid : roster.GetTeamHeroes(teamId)) heroes.push_back(roster.GetHero(uid));
     LogHeroes(log, heroes);
     log.Set("loot_ticket", true);
     if (campaignMission) log.Set("district", campaignMission->m_districtIndex);
@@ -268,17 +245,17 @@ AutoWinLevelLogic::AutoWinLevelLogic(const MissionDefinition& missionDef, const 
     }
 }
 
-QuitMissionLogic::QuitMissionLogic(const std::string& missionName)
+QuitMissionLogic::QuitMissionLogic(const std::string& missionName, const BattleReport& report)
 {
     m_data.Serialise("mission_name", missionName);
-    BattleNumbers::SetItems(m_data.GetHashtable());
+    report.SetItems(m_data.GetHashtable());
 }
 
-QuitMissionLogic::QuitMissionLogic(int questId, int missionIndex)
+QuitMissionLogic::QuitMissionLogic(int questId, int missionIndex, const BattleReport& report)
 {
     m_data.Serialise("quest_id", questId);
     m_data.Serialise("mission_index", missionIndex);
-    BattleNumbers::SetItems(m_data.GetHashtable());
+    report.SetItems(m_data.GetHashtable());
 }
 
 CollectStarChest::CollectStarChest(int districtIndex)

@@ -1,10 +1,9 @@
 #pragma once
-// Requests about missions. The server takes the fuel and gives the rewards. Those that end a mission read the battle's numbers when they are
-// made, so that has to be before the battle is cleared away.
+// Requests about missions. The server takes the fuel and gives the rewards.
 #include "gamedata/GameEnums.h"
 #include "server/TransactionLogic.h"
-#include <array>
 
+struct BattleReport;
 struct MissionDefinition;
 
 class StartLevelLogic : public TransactionLogic { // of the campaign
@@ -25,19 +24,9 @@ protected:
     bool HandleResponse(const std::string&) override { return true; }
 };
 
-// How a mission ended.
-struct MissionResult {
-    int m_resourceTotal = 0;
-    int m_enemiesKilled = 0;
-    std::array<int, 5> m_enemiesKilledByColour{}; // from Red to Yellow
-    std::string m_teamId;                         // who fought; needs not be in the roster
-    int m_waveIndex = 0, m_numWaves = 0;          // the stage in which it ended
-    bool m_won = false;
-};
-
 class CompleteLevelLogic : public TransactionLogic { // of the campaign or beside it, won or lost
 public:
-    CompleteLevelLogic(const std::string& missionName, int missionIndex, const MissionResult& result);
+    CompleteLevelLogic(const std::string& missionName, int missionIndex, const BattleReport& report);
     std::string_view GetHandlerID() const override { return "completeLevel"; }
 
 protected:
@@ -50,7 +39,7 @@ private:
 
 class FinishQuestMissionLogic : public TransactionLogic { // won or lost
 public:
-    FinishQuestMissionLogic(int questId, int missionIndex, const MissionResult& result);
+    FinishQuestMissionLogic(int questId, int missionIndex, const BattleReport& report);
     std::string_view GetHandlerID() const override { return "finishQuestMission"; }
 
 protected:
@@ -72,8 +61,8 @@ protected:
 
 class QuitMissionLogic : public TransactionLogic {
 public:
-    explicit QuitMissionLogic(const std::string& missionName);
-    QuitMissionLogic(int questId, int missionIndex);
+    QuitMissionLogic(const std::string& missionName, const BattleReport& report);
+    QuitMissionLogic(int questId, int missionIndex, const BattleReport& report);
     std::string_view GetHandlerID() const override { return "quitMission"; }
 
 protected:

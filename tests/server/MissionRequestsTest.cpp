@@ -6,9 +6,11 @@
 #include "battle/rules/GameplayTracker.h"
 #include "engine/core/Json.h"
 #include "gamedata/missions/MissionParams.h"
+#include "mission/MissionController.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "requests/BattleReport.h"
 #include "requests/GoalRequests.h"
 #include "Shown.h"
 #include <gtest/gtest.h>
@@ -32,19 +34,20 @@ protected:
             [this](int mission, int count) { m_won += Value(mission * 100 + count).ToText() + " "; });
     }
     Player m_player;
-    const MissionResult m_result{.m_resourceTotal = 300,
-                                 .m_enemiesKilled = 6,
-                                 .m_enemiesKilledByColour = {1, 2, 0, 3, 0},
-                                 .m_teamId = "1",
-                                 .m_waveIndex = 2,
-                                 .m_numWaves = 3,
-                                 .m_won = true};
+    BattleReport Report(bool won = true, const std::string& team = "1")
+    {
+        BattleReport report = MissionController::Instance()->TakeReport();
+        report.m_state = won ? eMissionState::Won : eMissionState::Lost;
+        report.m_teamId = team;
+        report.m_enemiesKilledByColour = {1, 2, 0, 3, 0};
+        return report;
+    }
     std::string m_won; // missions and how often
 };
 
 TEST_F(MissionRequests, TellHowTheBattleWent)
 {
-    Shown<CompleteLevelLogic> request("Docks_1", 4, m_result);
+    Shown<CompleteLevelLogic> request("Docks_1", 4, Report());
     const Value body = request.Body();
     EXPECT_EQ(m_won, "401 ");
     EXPECT_EQ(engine::WriteJson(body["items"]), R"({"b1_1":2,"b1_2":0})");
@@ -59,12 +62,11 @@ TEST_F(MissionRequests, TellHowTheBattleWent)
     EXPECT_FALSE(body.Contains("fps_bracket")) << "nobody measures";
     EXPECT_TRUE(request.Respond("{}"));
 
-    MissionResult preset = m_result;
-    preset.m_teamId = "preset", preset.m_won = false;
-    EXPECT_EQ((Shown<CompleteLevelLogic>("Docks_1", 4, preset).Body()["team_power"]), body["team_power"]) << "of whoever fought";
+    EXPECT_EQ((Shown<CompleteLevelLogic>("Docks_1", 4, Report(false, "preset")).Body()["team_power"]), body["team_power"])
+        << "of whoever fought";
     EXPECT_EQ(m_won, "401 ") << "a loss is no win";
     M3PlayerTeam::Instance()->Heroes.clear();
-    EXPECT_EQ((Shown<CompleteLevelLogic>("Docks_1", 4, preset).Body()["health_percent"]), Value(0));
+    EXPECT_EQ((Shown<CompleteLevelLogic>("Docks_1", 4, Report(false, "preset")).Body()["health_percent"]), Value(0));
 }
 
 TEST_F(MissionRequests, QuestsThatAreGoneCanStillBeFinished)
@@ -73,7 +75,7 @@ TEST_F(MissionRequests, QuestsThatAreGoneCanStillBeFinished)
     int ended = 0;
     PlayerData::GetStats()->m_heistMissionCompleteEvent.Add([&](bool) { ++ended; });
     for (const int quest : {7, 8}) {
-        Shown<FinishQuestMissionLogic> request(quest, 9, m_result);
+        Shown<FinishQuestMissionLogic> request(quest, 9, Report());
         const Value body = request.Body();
         EXPECT_EQ(body["quest_id"], Value(quest));
         EXPECT_FALSE(body.Contains("clan_id"));

@@ -9,6 +9,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/MissionDefinition.h"
+#include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
@@ -95,7 +96,9 @@ void EditTeamScreen::Init(eMode mode, RosterData::eAttackTeam attackTeam)
     m_heroRestriction.clear();
     m_attackTeam = attackTeam;
     m_mode = mode;
-    m_itemsEnabled = mode != eMode::BATTLE || MissionController::Instance()->AreBattleItemsEnabled();
+    const bool isForMission = mode != eMode::ROSTER;
+    const TeamRules rules = isForMission ? MissionController::Instance()->GetTeamRules() : TeamRules{.m_allowsItems = true};
+    m_itemsEnabled = rules.m_allowsItems;
     m_teamCostEnabled = true;
     m_dd->SetVariable("in_roster", mode == eMode::ROSTER);
     m_dd->SetVariable("non_roster_team_id", "");
@@ -103,36 +106,16 @@ void EditTeamScreen::Init(eMode mode, RosterData::eAttackTeam attackTeam)
     for (const std::string& id : ids) m_teams.push_back(std::make_shared<Team>(*roster.GetTeam(id)));
     if (m_teams.empty()) m_teams.push_back(std::make_shared<Team>(RosterData::Team("1")));
 
-    m_dd->SetVariable("fuel_type", mode == eMode::TITAN ? eFuelType::titan_fuel : eFuelType::campaign_fuel);
-    if (mode == eMode::TITAN) {
-        m_fuelType = eFuelType::titan_fuel;
-        m_fuelCost = 1;
+    m_dd->SetVariable("fuel_type", rules.m_fuelType);
+    m_dd->SetVariable("loot_ticket_state", rules.m_lootTickets);
+    if (isForMission) {
+        m_fuelType = rules.m_fuelType;
+        m_fuelCost = rules.m_fuelCost;
         UpdateFuelState();
-        m_dd->SetVariable("loot_ticket_state", "wrong_mode");
-    } else if (mode == eMode::BATTLE) {
-        m_fuelType = eFuelType::campaign_fuel;
-        m_fuelCost = MissionController::Instance()->FuelCost;
-        UpdateFuelState();
-        ShowLootTicketState();
-    } else {
-        m_dd->SetVariable("loot_ticket_state", "wrong_mode");
     }
     const auto mission = mode == eMode::BATTLE ? MissionController::Instance()->CurrentCampaignMission() : nullptr;
     m_dd->SetVariable("line", mission ? CampaignProgress::TellWhomToTake(*mission) : "TEXT_YourTeamLine");
     m_dd->SetVariable("war_opponent_name", "");
-}
-
-// Whether tickets can win the mission, which the player must have won before.
-void EditTeamScreen::ShowLootTicketState()
-{
-    const MissionController& controller = *MissionController::Instance();
-    const auto mission = controller.CurrentCampaignMission();
-    const auto isWon = [&] {
-        if (std::dynamic_pointer_cast<const SideMissionDefinition>(mission))
-            return PlayerData::GetProgress()->GetSideMissionStars(mission->m_campaignIndex) > 0;
-        return controller.MissionIndex() < PlayerData::GetNextCampaignLevel();
-    };
-    m_dd->SetVariable("loot_ticket_state", !mission ? "wrong_mode" : isWon() ? "available" : "mission_incomplete");
 }
 
 // Of one team that is none of the numbered ones.
@@ -201,9 +184,10 @@ void EditTeamScreen::InitWarAttackTeam(const WarData::WarPlayer& warOpponent)
     ShowSingleTeam(ReadWarAttackTeam());
     m_heroRestriction.clear();
     m_itemsEnabled = false;
-    m_fuelCost = 1;
-    m_dd->SetVariable("fuel_type", "war_fuel");
-    m_dd->SetVariable("loot_ticket_state", "wrong_mode");
+    const TeamRules rules = MissionController::Instance()->GetTeamRules();
+    m_fuelCost = rules.m_fuelCost;
+    m_dd->SetVariable("fuel_type", "war_fuel"); // the clan's
+    m_dd->SetVariable("loot_ticket_state", rules.m_lootTickets);
     m_dd->SetVariable("has_fuel_refill", false);
     m_dd->SetVariable("war_opponent_name", warOpponent.m_name);
     m_dd->SetVariable("war_opponent_power", warOpponent.GetTeamPower());

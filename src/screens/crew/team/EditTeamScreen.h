@@ -139,7 +139,6 @@ private:
     void OnFocus(); // a card has lain above: heroes may have grown, or left
     void OnNewTeamSelected(int teamIndex);
     void ShowSingleTeam(const RosterData::Team& team);
-    void ShowLootTicketState();
     static void LeaveOutStrangers(Team& team);
     bool HasTeamChanged(int teamIndex = -1) const;                                 // any for -1
     bool IsAllowed(const RosterData::Hero& hero) const;                            // to go along
@@ -152,13 +151,10 @@ private:
     static void ForgetWarAttackTeam();
 
     // EditTeamScreenStart.cpp
-    bool HasFuel(bool& useBonusFuel);
-    void StartWarAttack(const Team& team);
-    void OnWarAttackAnswered(TransactionLogic* logic);
-    void StartTitanBattle(bool useBonusFuel);
-    void OnTitanBattleAnswered(TransactionLogic& logic);
+    bool HasFuel();
     void StartBattle();
-    bool StartQuestMission();
+    void BeginMission();
+    void OnMissionBegun();
     void RefreshFuelWhenItIsTime();
     void UpdateFuelState();
     void UpdateWarFuelState();

@@ -1,0 +1,18 @@
+#pragma once
+// A mission of a quest, which is open for some days. MissionController::DistrictIndex tells of which one.
+#include "mission/kinds/Waves.h"
+
+namespace Kinds {
+
+class Quest : public Waves {
+public:
+    Quest(MissionController& controller, int missionIndex, const std::string& missionId);
+    eMissionType Type() const override { return eMissionType::Quest; }
+
+    TeamRules GetTeamRules() const override;
+    bool AllowsItems() const override { return true; }
+    void Begin(const RosterData::Team& team, engine::Action<> hasBegun) override;
+    void Quit(bool submitResults) override;
+};
+
+}
