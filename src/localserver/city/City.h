@@ -111,6 +111,7 @@ private:
     std::string Words(std::string_view occasion, const Names& names) const;
     std::string NameOf(std::string_view building) const;
     Value Sent(std::string_view room, const Value& line) const;
+    std::vector<int> WhoIsSilent(std::string_view room) const;
     int ChooseSpeaker(const std::vector<int>& among, engine::Random& dice) const;
     void PlanLine(std::string_view room, int by, std::string_view words, double after);
     void TalkAmongThemselves(std::string_view room, std::vector<int> crowd, engine::Random& dice);

@@ -95,9 +95,20 @@ void City::ForgetNonces(std::string_view room)
 void City::Remark(std::string_view room, std::string_view occasion, const Names& names, int by, double after)
 {
     engine::Random dice = NextDice();
-    if (!by) by = ChooseSpeaker(room == EVERYBODY ? Everybody() : OthersIn(OwnClan()), dice);
+    if (!by) by = ChooseSpeaker(WhoIsSilent(room), dice);
     const std::string words = by ? Words(occasion, names) : "";
     if (!words.empty()) PlanLine(room, by, words, after);
+}
+
+// Those who neither spoke last nor are about to; all when there are no others.
+std::vector<int> City::WhoIsSilent(std::string_view room) const
+{
+    const std::vector<int> all = room == EVERYBODY ? Everybody() : OthersIn(OwnClan());
+    std::vector<int> silent = all;
+    for (const Value& plan : m_state["plans"].Items())
+        if (plan["what"].AsText() == "say" && plan["room"].AsText() == room) std::erase(silent, plan["who"].ToInt32());
+    if (const auto lines = m_state[room].Items(); !lines.empty()) std::erase(silent, lines.back()["player_id"].ToInt32());
+    return silent.empty() ? all : silent;
 }
 
 void City::PlanLine(std::string_view room, int by, std::string_view words, double after)
@@ -175,10 +186,15 @@ void City::Hear(std::string_view room, const std::string& text)
 {
     const std::string_view occasion = OccasionOf(text);
     engine::Random dice = NextDice();
-    double chance = occasion == "to_anything" ? 0.5 : 0.9;
-    for (const Value& plan : m_state["plans"].Items()) // who talks a lot isn't answered line by line
-        if (plan["what"].AsText() == "say" && plan["room"].AsText() == room) chance *= 0.3;
-    if (double(dice.Value01()) < chance) Remark(room, occasion, {}, 0, dice.Range(10, 70));
-    if (occasion == "to_greeting" && double(dice.Value01()) < chance * 0.4) Remark(room, occasion, {}, 0, dice.Range(60, 180));
+    const auto isAnswer = [&](const Value& plan) { return plan["is_answer"].ToBool() && plan["room"].AsText() == room; };
+    const bool isComing = std::ranges::any_of(m_state["plans"].Items(), isAnswer); // who talks a lot isn't answered line by line
+    const double chance = (occasion == "to_anything" ? 0.5 : 0.95) * (isComing ? 0.25 : 1);
+    const auto answer = [&](double after) {
+        if (const int who = ChooseSpeaker(WhoIsSilent(room), dice))
+            Plan(m_now + after, "say",
+                 Value::NewObject({{"room", room}, {"who", who}, {"message", Words(occasion, {})}, {"is_answer", true}}));
+    };
+    if (double(dice.Value01()) < chance) answer(dice.Range(8, 45));
+    if (occasion == "to_greeting" && double(dice.Value01()) < chance * 0.4) answer(dice.Range(50, 180));
     if (room == CLAN) DoGood();
 }
