@@ -1,9 +1,9 @@
 #include "localserver/Account.h"
-#include "gamedata/base/BaseParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "rules/BaseWork.h"
 #include <fmt/format.h>
 #include <random>
 
@@ -129,25 +129,12 @@ Value Account::NewState(int id, double now)
 
 int Account::GetStorage(std::string_view resource) const
 {
-    const BaseParams& base = *BaseParams::Instance();
-    const auto stored = [&](int without, const char* building, const auto& levels, auto capacity) {
-        int storage = without;
-        for (const Value& one : m_state["base"][building].Items())
-            if (const int level = one["level"].ToInt32(); level >= 0 && size_t(level) < levels.size())
-                storage += (*levels[size_t(level)]).*capacity;
-        return storage;
-    };
-    if (resource == "cash")
-        return stored(base.m_stronghold.m_cashStorage, "cash_store", base.m_cashStore.m_levels, &StoreDefinition::Level::m_capacity);
-    if (resource == "metal")
-        return stored(base.m_stronghold.m_metalStorage, "metal_store", base.m_metalStore.m_levels, &StoreDefinition::Level::m_capacity);
-    if (resource == "recruits")
-        return stored(base.m_stronghold.m_recruitStorage, "recruits_store", base.m_recruitStore.m_levels,
-                      &StoreDefinition::Level::m_capacity);
-    if (resource == "cubes")
-        return stored(base.m_stronghold.m_cubeStorage, "scrapyard", base.m_scrapyard.m_levels,
-                      &ScrapyardDefinition::ScrapyardLevel::m_storage);
-    return std::numeric_limits<int>::max();
+    const auto type = engine::ParseEnum<eResourceType>(resource);
+    const eBuildingType store = type ? BaseWork::GetStore(*type) : eBuildingType::NUM;
+    if (store == eBuildingType::NUM) return std::numeric_limits<int>::max();
+    std::vector<int> levels;
+    for (const Value& one : m_state["base"][engine::EnumText(store)].Items()) levels.push_back(one["level"].ToInt32());
+    return BaseWork::GetStorage(*type, levels);
 }
 
 // What the game does too: a gift cuts an overfull store.

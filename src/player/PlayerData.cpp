@@ -29,6 +29,7 @@
 #include "player/versus/PlayerRaidData.h"
 #include "report/Analytics.h"
 #include "requests/AccountRequests.h"
+#include "rules/MissionStars.h"
 #include "screens/account/SocialManager.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
@@ -239,7 +240,7 @@ void PlayerData::SetIapStatData(const std::string& json, TransactionLogic*) { m_
 
 int PlayerData::GetCampaignStars(int missionIndex)
 {
-    return std::max(missionIndex < GetNextCampaignLevel() ? 1 : 0, GetProgress()->GetCampaignStars(missionIndex));
+    return MissionStars::GetHeld(GetProgress()->GetCampaignStars(missionIndex), missionIndex, GetNextCampaignLevel());
 }
 
 int PlayerData::GetXpNeededForLevelUp()

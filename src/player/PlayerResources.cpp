@@ -1,8 +1,6 @@
 #include "player/PlayerResources.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
-#include "gamedata/base/EconomyParams.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
@@ -51,28 +49,13 @@ int PlayerResources::GetQuantityAffordable(const ResourceCollection& cost) const
 
 void PlayerResources::GetFuelParams(eFuelType type, int& max, float& refill)
 {
-    const EconomyParams& economy = *EconomyParams::Instance();
-    switch (type) {
-    case eFuelType::campaign_fuel:
-        max = LevelingParams::Instance()->GetMaxCampaignFuel(PlayerData::GetLevel()), refill = economy.m_campaignFuel;
-        break;
-    case eFuelType::daily_summon: max = 1, refill = float(economy.m_dailySummonCooldown); break;
-    case eFuelType::raid_fuel: max = economy.m_raidFuel.m_max, refill = economy.m_raidFuel.m_time; break;
-    case eFuelType::titan_fuel: max = economy.m_titanFuel.m_max, refill = economy.m_titanFuel.m_time; break;
-    case eFuelType::daily_drop: max = 1, refill = float(economy.m_dailyDropCooldown); break;
-    default: max = 0, refill = 1;
-    }
+    const FuelTank tank = FuelTank::Of(type, PlayerData::GetLevel());
+    max = tank.m_max, refill = tank.m_refill;
 }
 
 int PlayerResources::GetFuel(double timer, int max, float refill, float& waitTime)
 {
-    waitTime = 0;
-    if (refill <= 0) return max;
-    const double filled = std::min(ServerTime::GetCurrentTimeInSeconds() - timer, double(float(max) * refill));
-    const float share = float(filled / double(refill));
-    const int units = std::max(int(std::floor(std::max(share, -1e9f))), 0); // the server's clock may be a little ahead
-    if (units < max) waitTime = std::min((float(units) - share + 1) * refill, float(LARGEST_AMOUNT));
-    return units;
+    return FuelTank{max, refill}.Count(timer, ServerTime::GetCurrentTimeInSeconds(), waitTime);
 }
 
 int PlayerResources::GetFuel(eFuelType type, int max, float refill, float& waitTime) const
@@ -104,10 +87,9 @@ double PlayerResources::GetTimeForFuel(eFuelType type, int target) const
 
 PlayerResources::eFuelType PlayerResources::GetFuelTypeForFlask(eResourceType flask)
 {
-    if (flask == eResourceType::raid_flasks) return eFuelType::raid_fuel;
-    if (flask == eResourceType::titan_flasks) return eFuelType::titan_fuel;
-    if (flask != eResourceType::campaign_flasks) Debug::LogErrorCat(EnumText(flask), " is not a flask type!");
-    return eFuelType::campaign_fuel;
+    const auto fuel = GetFuelForFlask(flask);
+    if (!fuel) Debug::LogErrorCat(EnumText(flask), " is not a flask type!");
+    return fuel.value_or(eFuelType::campaign_fuel);
 }
 
 eResourceType PlayerResources::GetFlaskTypeForFuel(eFuelType type)

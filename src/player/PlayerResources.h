@@ -1,9 +1,9 @@
 #pragma once
 // How much the player has of everything, and the fuels that come back by themselves. The server sets it; requests change it at once by the
 // operations that begin with "_".
-#include "gamedata/GameEnums.h"
 #include "gamedata/ResourceCollection.h"
 #include "player/PlayerModel.h"
+#include "rules/FuelTank.h"
 #include <array>
 #include <string>
 #include <vector>
@@ -14,7 +14,7 @@ class Value;
 
 class PlayerResources : public PlayerModel {
 public:
-    enum class eFuelType { campaign_fuel, daily_summon, raid_fuel, titan_fuel, daily_drop, NUM };
+    using eFuelType = ::eFuelType;
 
     PlayerResources();
     static const std::vector<eResourceType>& ResourceTypes(); // all of them
@@ -62,4 +62,3 @@ private:
     Amounts m_resources{};
     Timers m_fuelTimers{};
 };
-ENUM_NAMES(PlayerResources::eFuelType, campaign_fuel, daily_summon, raid_fuel, titan_fuel, daily_drop, NUM)

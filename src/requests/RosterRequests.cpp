@@ -9,6 +9,8 @@
 #include "player/PlayerResources.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
+#include "rules/RosterPlaces.h"
+#include "rules/SummonPrice.h"
 
 using engine::EnumText, engine::Value, ZT::ListExtensions::ConvertList;
 
@@ -119,7 +121,7 @@ BuyRosterCapacity::BuyRosterCapacity(int gems)
 {
     m_data.Serialise("gems", gems);
     PlayerData::GetResources()->_SpendResource(eResourceType::gems, gems);
-    PlayerData::GetRoster()->_IncreaseCapacity(PLACES);
+    PlayerData::GetRoster()->_IncreaseCapacity(RosterPlaces::IN_A_PACK);
 }
 
 AscendHeroLogic::AscendHeroLogic(RosterData::HeroPtr hero)
@@ -157,11 +159,6 @@ bool AscendHeroLogic::HandleResponse(const std::string&)
     return true;
 }
 
-static int GemsFor(const SummonParams::SummonDefinition& summon, int count)
-{
-    return count == 30 ? summon.m_costThirty : count == 10 ? summon.m_costTen : summon.m_costOne;
-}
-
 SummonHeroLogic::SummonHeroLogic(const std::string& summonId, int numSummons, eCostType costType, const std::string& summonEvent)
 {
     m_data.Serialise("summon_id", summonId);
@@ -173,7 +170,7 @@ SummonHeroLogic::SummonHeroLogic(const std::string& summonId, int numSummons, eC
         m_data.Serialise("exclude_duplicate_rarity", EnumText(eRarity::Rare));
     if (costType != eCostType::PAID) return;
     ResourceCollection cost;
-    cost.SetResource(eResourceType::gems, GemsFor(*SummonParams::Instance()->GetSummonDef(summonId), numSummons));
+    cost.SetResource(eResourceType::gems, GetGems(*SummonParams::Instance()->GetSummonDef(summonId), numSummons).value_or(0));
     m_data.Serialise("client_cost", cost);
     PlayerData::GetResources()->_SpendResources(cost);
 }

@@ -85,7 +85,6 @@ protected:
 
 class BuyRosterCapacity : public TransactionLogic {
 public:
-    static constexpr int PLACES = 5; // for each purchase
     explicit BuyRosterCapacity(int gems);
     std::string_view GetHandlerID() const override { return "buyRosterCapacity"; }
 

@@ -3,6 +3,7 @@
 #include "gamedata/base/EconomyParams.h"
 #include "localserver/rules/Buildings.h"
 #include "localserver/rules/Clans.h"
+#include "rules/BaseWork.h"
 
 using engine::Value;
 
@@ -81,7 +82,7 @@ static double StartWork(Call& call, std::string_view type, int index, const Buil
 {
     const Value& base = call.State()["base"];
     const auto isBusy = [&](const Value& builder) { return !call.IsOver(builder["ts"].ToDouble()); };
-    const int most = call.Player().HasSubscription("vip", call.m_now) ? 2 : 1;
+    const int most = BaseWork::GetBuilders(call.Player().HasSubscription("vip", call.m_now));
     if (std::ranges::count_if(base["builders"].Items(), isBusy) >= most) throw Refusal("every builder is busy");
     if (base["stronghold"][0]["level"].ToInt32() < step.m_strongholdLevel) throw Refusal("the stronghold is too small");
     if (!isFree) call.Player().Take(step.m_cost);
@@ -131,9 +132,8 @@ static void CollectFarm(Call& call)
     const auto* definition = dynamic_cast<const FarmDefinition*>(&BaseParams::Instance()->GetBuildingDefinition(TypeOf(type)));
     if (const auto level = definition ? definition->GetLevel(farm["level"].ToInt32()) : nullptr) {
         // The game says how much it took; more than the farm can have made isn't believed.
-        const double hours = std::max(call.m_now - farm["farm_ts"].ToDouble(), 0.) / 3600;
-        const int made = int(std::min(hours * double(level->m_farmRate) + 1, double(level->m_capacity)));
-        const int taken = std::clamp(call.Number("collect_amount"), 0, made);
+        const int made = BaseWork::GetFarmed(*level, call.m_now + Call::CLOCKS_DIFFER - farm["farm_ts"].ToDouble());
+        const int taken = std::clamp(call.Number("collect_amount"), 0, std::max(made, 0));
         const std::string resource = engine::EnumText(definition->m_resourceType);
         call.Player().Add(resource, taken);
         call.Player().Count(resource + "_farmed", taken);

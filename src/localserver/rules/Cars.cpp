@@ -1,6 +1,7 @@
 // The garage: cars grow, get components, and end in the scrapyard.
 #include "gamedata/heroes/CarParams.h"
 #include "localserver/rules/Rules.h"
+#include "rules/CarGrowth.h"
 
 using engine::Value;
 
@@ -28,14 +29,13 @@ static void LevelUpCar(Call& call)
 {
     Car car(call, call.Text("car_uid"));
     const int next = car.Level() + 1;
-    if (next >= car.m_levels->GetNumLevels()) throw Refusal("the car can't grow any further");
-    call.Player().Take(car.m_levels->m_levelCosts[size_t(next)]);
-    // A level that opens a slot also takes the components for it, and puts them there.
-    const size_t slot = size_t(std::ranges::find(car.m_levels->m_unlockLevels, next) - car.m_levels->m_unlockLevels.begin());
-    if (slot < car.m_levels->m_unlockLevels.size() && slot < car.m_definition->m_buffSlots.size()) {
-        call.Player().Take(engine::EnumText(car.Slot(slot).m_componentId), car.Slot(slot).m_numComsRequired);
-        car.Install(slot);
-    }
+    const auto cost = CarGrowth::GetCost(*car.m_definition, *car.m_levels, next);
+    if (!cost) throw Refusal("the car can't grow any further");
+    const Value& scrapyard = call.State()["base"]["scrapyard"][0];
+    if (!CarGrowth::IsAllowed(car.Level(), scrapyard.IsObject() ? scrapyard["level"].ToInt32() : -1))
+        throw Refusal("the scrapyard is too small");
+    call.Player().Take(*cost);
+    if (const int slot = CarGrowth::GetSlotOpenedAt(*car.m_definition, *car.m_levels, next); slot >= 0) car.Install(size_t(slot));
     car.m_state.Set("l", next);
     call.PushResources();
 }

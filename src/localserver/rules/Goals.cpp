@@ -1,9 +1,9 @@
 // Achievements, and the tasks of the day and the week.
-#include "gamedata/goals/AchievementParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/XpClimb.h"
 #include "localserver/rules/Rules.h"
+#include "rules/WhatCounts.h"
+#include "rules/XpClimb.h"
 
 using engine::Value;
 
@@ -28,9 +28,7 @@ static int HighestHeroLevel(const Call& call)
         const Value& hero = entry.m_value;
         const auto definition = HeroParams::Instance()->GetHeroDef(hero["d"].ToText());
         const auto rarity = definition ? LevelingParams::Instance()->GetRarityDef(definition->m_rarity) : nullptr;
-        const int ascension = hero["a"].ToInt32();
-        highest = std::max(highest, XpClimb(rarity.get(), ascension, hero["x"].ToInt32()).m_level);
-        if (rarity && ascension > 0) highest = std::max(highest, rarity->m_maxLevelPerAscension.at(size_t(ascension - 1)));
+        if (rarity) highest = std::max(highest, XpClimb::GetHighestLevel(*rarity, hero["a"].ToInt32(), hero["x"].ToInt32()));
     }
     return highest;
 }
@@ -42,34 +40,17 @@ static int HighestAscension(const Call& call)
     return highest;
 }
 
-// Counted as the targets in the table are: levels from 0.
 static int Progress(const Call& call, AchievementParams::eAchievementId id)
 {
-    using enum AchievementParams::eAchievementId;
-    switch (id) {
-    case hq_upg: return HighestLevel(call, "stronghold");
-    case hero_lvl: return HighestHeroLevel(call);
-    case hero_asc: return HighestAscension(call);
-    case hero_sum: return call.Player().Counted("heroes_summoned");
-    case hero_train: return call.Player().Counted("heroes_trained");
-    case train_num: return CountBuilt(call, "training_camp");
-    case train_upg: return HighestLevel(call, "training_camp");
-    case rec_num: return CountBuilt(call, "recruits_store");
-    case rec_upg: return HighestLevel(call, "recruits_store");
-    case rec_col: return call.Player().Counted("recruits_found");
-    case cashf_num: return CountBuilt(call, "cash_farm");
-    case cashf_upg: return HighestLevel(call, "cash_farm");
-    case cashs_upg: return HighestLevel(call, "cash_store");
-    case cash_col: return call.Player().Counted("cash_farmed");
-    case metalf_num: return CountBuilt(call, "metal_farm");
-    case metalf_upg: return HighestLevel(call, "metal_farm");
-    case metals_num: return CountBuilt(call, "metal_store");
-    case metals_upg: return HighestLevel(call, "metal_store");
-    case metal_col: return call.Player().Counted("metal_farmed");
-    case raids_won: return call.Player().Counted("raids_won");
-    case clan_helps: return call.Player().Counted("clan_helps");
-    case campaign_prog: return call.Player().GetNumber("campaign");
-    case NUM: break;
+    using enum WhatCounts::Measure::eKind;
+    const WhatCounts::Measure measure = WhatCounts::GetMeasure(id);
+    switch (measure.m_kind) {
+    case BuildingLevel: return HighestLevel(call, engine::EnumText(measure.m_building));
+    case NumBuildings: return CountBuilt(call, engine::EnumText(measure.m_building));
+    case HeroLevel: return HighestHeroLevel(call);
+    case HeroAscension: return HighestAscension(call);
+    case Counter: return call.Player().Counted(engine::EnumText(measure.m_counter));
+    case Campaign: return call.Player().GetNumber("campaign");
     }
     return 0;
 }
@@ -92,15 +73,12 @@ static void CollectAchievement(Call& call)
 
 static constexpr const char* LISTS[] = {"daily_tasks", "weekly_tasks"};
 
-// What the server counts itself. The game counts the others, and tells how far they are.
-static std::string_view CounterOf(std::string_view task)
+// What the server counts itself; empty for the others, which the game counts and tells.
+static std::string CounterOf(const Value& task)
 {
-    static constexpr std::pair<std::string_view, std::string_view> COUNTERS[] = {
-        {"collect_farm_metal", "metal_farmed"}, {"collect_farm_cash", "cash_farmed"}, {"train_crew", "heroes_trained"},
-        {"find_recruits", "recruits_found"},    {"contact_crew", "heroes_summoned"},  {"win_raids", "raids_won"},
-        {"donate_buffs", "buffs_donated"},      {"kill_enemies", "enemies_killed"},   {"kill_crew", "enemies_killed"}};
-    const auto found = std::ranges::find(COUNTERS, task, &std::pair<std::string_view, std::string_view>::first);
-    return found != std::end(COUNTERS) ? found->second : std::string_view();
+    const auto type = engine::ParseEnum<eTaskType>(task["type"].AsText());
+    const auto counter = type ? WhatCounts::GetCounter(*type) : std::nullopt;
+    return counter ? engine::EnumText(*counter) : "";
 }
 
 // Nobody can raid, fight titans or help a clan on this server.
@@ -122,7 +100,7 @@ static Value DealList(Call& call, std::string_view list)
     const auto deal = [&](const Value& task) {
         const Value dealt =
             Value::NewObject({{"type", task["type"]}, {"target", task["target"]}, {"reward", task["reward"]}, {"collected", false}});
-        const std::string_view counter = CounterOf(task["type"].AsText());
+        const std::string counter = CounterOf(task);
         counter.empty() ? dealt.Set("progress", 0) : dealt.Set("start", call.Player().Counted(counter));
         return dealt;
     };
@@ -180,7 +158,7 @@ static void BulkUpdateTaskProgress(Call& call)
 
 static bool IsDone(const Call& call, const Value& task)
 {
-    const std::string_view counter = CounterOf(task["type"].AsText());
+    const std::string counter = CounterOf(task);
     const int progress = counter.empty() ? task["progress"].ToInt32() : call.Player().Counted(counter) - task["start"].ToInt32();
     return progress >= task["target"].ToInt32();
 }

@@ -1,9 +1,9 @@
 // The crew: how heroes grow, and the teams.
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/XpClimb.h"
 #include "localserver/rules/Rules.h"
+#include "rules/Feeding.h"
+#include "rules/RosterPlaces.h"
 
 using engine::Value;
 
@@ -11,64 +11,50 @@ struct Hero {
     Value m_state;
     std::shared_ptr<const HeroDefinition> m_definition;
     std::shared_ptr<const RarityDefinition> m_rarity;
-    int m_ascension = 0, m_level = 0;
     Hero(Call& call, std::string_view uid)
         : m_state(call.Player().Heroes()[uid]), m_definition(HeroParams::Instance()->GetHeroDef(m_state["d"].ToText())),
-          m_rarity(m_definition ? LevelingParams::Instance()->GetRarityDef(m_definition->m_rarity) : nullptr),
-          m_ascension(m_state["a"].ToInt32()), m_level(XpClimb(m_rarity.get(), m_ascension, Xp()).m_level)
+          m_rarity(m_definition ? LevelingParams::Instance()->GetRarityDef(m_definition->m_rarity) : nullptr)
     {
         if (!m_state.IsObject()) throw Refusal("there is no such hero");
         if (!m_rarity) throw Refusal("the tables don't know this hero");
     }
+    int Ascension() const { return m_state["a"].ToInt32(); }
     int Xp() const { return m_state["x"].ToInt32(); }
-    void SetXp(int xp) const { m_state.Set("x", std::min(xp, m_rarity->GetTotalXp(m_ascension))); }
-    int FeedsWith(eElement colour) const
-    {
-        int power = m_rarity->m_xpFeedPowerTrainer;
-        if (!m_definition->IsTrainer()) {
-            const int levels = XpClimb::GetLevelsBefore(*m_rarity, m_ascension) + m_level;
-            power = m_rarity->GetFeedPower(levels);
-        }
-        return m_definition->m_element == colour ? XpClimb::WithColourBonus(power) : power;
-    }
+    Feeding::Grown Grown() const { return {*m_rarity, Ascension(), Xp()}; }
+    void SetXp(int xp) const { m_state.Set("x", std::min(xp, m_rarity->GetTotalXp(Ascension()))); }
 };
 
 // The wheel: each segment has its chance.
-static int DrawBonus(Call& call, int above)
+static int DrawBonus(Call& call, int percentBefore)
 {
-    const auto& chances = LevelingParams::Instance()->m_bonusXpChances;
-    std::vector<LevelingParams::BonusXpChance> open;
+    const auto& segments = LevelingParams::Instance()->m_bonusXpChances;
+    const int least = Feeding::GetLeastBonus(percentBefore);
     float all = 0;
-    for (const auto& one : chances)
-        if (one.m_percent > above) open.push_back(one), all += one.m_chance;
-    if (open.empty()) return chances.empty() ? 0 : chances.back().m_percent;
+    for (const auto& segment : segments) all += segment.m_chance;
     float drawn = call.Dice().Value01() * all;
-    for (const auto& one : open)
-        if ((drawn -= one.m_chance) <= 0) return one.m_percent;
-    return open.back().m_percent;
+    for (const auto& segment : segments)
+        if ((drawn -= segment.m_chance) <= 0) return Feeding::GetBonus(segment, least);
+    return segments.empty() ? 0 : Feeding::GetBonus(segments.back(), least);
 }
 
 static void LevelUpHero(Call& call)
 {
     const std::string uid = call.Text("hero_uid");
     const Hero hero(call, uid);
-    const LevelingParams& leveling = *LevelingParams::Instance();
-    int fed = 0, chance = 0, count = 0;
+    int fed = 0;
+    Rows<HeroDefinition> feeders;
     for (const Value& feederUid : call.m_body["feeder_uids"].Items()) {
         if (feederUid.AsText() == uid || !call.Player().Heroes()[feederUid.AsText()].IsObject()) continue;
         const Hero one(call, feederUid.AsText());
-        const bool isSameColour = one.m_definition->m_element == hero.m_definition->m_element;
-        fed += one.FeedsWith(hero.m_definition->m_element);
-        chance += (int(one.m_definition->m_rarity) + 1) *
-                  (isSameColour ? leveling.m_specialSkillChanceOnColor : leveling.m_specialSkillChanceOffColor);
-        if (one.m_definition == hero.m_definition) chance += leveling.m_specialSkillChanceSameHero;
+        fed += Feeding::GetHeroXp(one.Grown(), one.m_definition->IsTrainer(), one.m_definition->m_element == hero.m_definition->m_element);
+        feeders.push_back(one.m_definition);
         call.Player().RemoveHero(feederUid.AsText());
-        ++count;
     }
-    const int bonus = call.m_body["is_bonus_wheel_locked"].ToBool() ? 0 : DrawBonus(call, -1);
+    const int bonus = call.m_body["is_bonus_wheel_locked"].ToBool() ? 0 : DrawBonus(call, 0);
     const int skill = hero.m_state["s"].ToInt32();
-    const bool isSkilled = skill < leveling.m_maxSpecialSkill && call.Dice().Range(0, 100) < chance;
-    call.Player().Take("cash", hero.m_rarity->GetFeedCost(hero.m_level) * count);
+    const int chance = Feeding::GetSpecialChance(*hero.m_definition, hero.Ascension(), hero.Xp(), feeders);
+    const bool isSkilled = skill < LevelingParams::Instance()->m_maxSpecialSkill && call.Dice().Range(0, 100) < chance;
+    call.Player().Take("cash", Feeding::GetHeroCost(hero.Grown()) * int(feeders.size()));
     call.State().Set("last_feeding", Value::NewObject({{"hero", uid}, {"before", hero.Xp()}, {"fed", fed}, {"bonus", bonus}}));
     hero.SetXp(hero.Xp() + fed + fed * bonus / 100);
     if (isSkilled) hero.m_state.Set("s", skill + 1);
@@ -79,16 +65,27 @@ static void LevelUpHero(Call& call)
     call.m_own.Set("xp_bonus_percent", bonus);
 }
 
+// An advert pays for one of them.
+static void PayForSpin(Call& call, const Value& last)
+{
+    const int gems = call.Number("gems_spent");
+    if (gems != 0) return call.Player().Take("gems", std::max(gems, EconomyParams::Instance()->m_bonusXpRerollCost));
+    if (last["was_free"].ToBool()) throw Refusal("the free spin has been used");
+    last.Set("was_free", true);
+}
+
 static void RerollLevelUpBonus(Call& call)
 {
     const Value& last = call.State()["last_feeding"];
     const std::string uid = call.Text("hero_uid");
     if (last["hero"].ToText() != uid) throw Refusal("nobody has fed this hero");
     const Hero hero(call, uid);
-    const int bonus = DrawBonus(call, last["bonus"].ToInt32() + LevelingParams::Instance()->m_minBonusXpPercentIncrease - 1);
+    const auto& segments = LevelingParams::Instance()->m_bonusXpChances;
+    if (segments.empty() || last["bonus"].ToInt32() >= segments.back().m_percent) throw Refusal("the wheel gives no more than that");
+    PayForSpin(call, last);
+    const int bonus = DrawBonus(call, last["bonus"].ToInt32());
     last.Set("bonus", bonus);
     hero.SetXp(last["before"].ToInt32() + last["fed"].ToInt32() * (100 + bonus) / 100);
-    call.Player().Take("gems", call.Number("gems_spent")); // none after an advert
     call.PushHero(uid);
     call.PushResources();
     call.m_own.Set("xp_bonus_percent", bonus);
@@ -98,9 +95,9 @@ static void AscendHero(Call& call)
 {
     const std::string uid = call.Text("hero_uid");
     const Hero hero(call, uid);
-    if (hero.m_ascension >= hero.m_rarity->GetMaxAscension()) throw Refusal("this hero can't rise any further");
-    call.Player().Take(hero.m_rarity->GetAscensionCost(hero.m_definition->m_element, hero.m_ascension));
-    hero.m_state.Set("a", hero.m_ascension + 1);
+    if (hero.Ascension() >= hero.m_rarity->GetMaxAscension()) throw Refusal("this hero can't rise any further");
+    call.Player().Take(hero.m_rarity->GetAscensionCost(hero.m_definition->m_element, hero.Ascension()));
+    hero.m_state.Set("a", hero.Ascension() + 1);
     hero.m_state.Set("x", 0);
     if (const int skill = hero.m_state["s"].ToInt32(); skill < LevelingParams::Instance()->m_maxSpecialSkill)
         hero.m_state.Set("s", skill + 1);
@@ -127,9 +124,8 @@ static void SetDefenceTeam(Call& call) { call.State()["roster"]["teams"].Set("de
 
 static void BuyRosterCapacity(Call& call)
 {
-    constexpr int PLACES = 5;
     const Value& roster = call.State()["roster"];
-    roster.Set("capacity", roster["capacity"].ToInt32() + PLACES);
+    roster.Set("capacity", roster["capacity"].ToInt32() + RosterPlaces::IN_A_PACK);
     call.Player().Take("gems", std::max(call.Number("gems"), EconomyParams::Instance()->m_rosterCapacityGemCost));
     call.PushResources();
 }

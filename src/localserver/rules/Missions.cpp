@@ -1,10 +1,10 @@
 // Missions: what it costs to go, and what those get who come back.
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "localserver/rules/Rules.h"
+#include "rules/FuelTank.h"
+#include "rules/MissionStars.h"
 #include <fmt/format.h>
 
 using engine::Value;
@@ -22,11 +22,11 @@ static FoundMission Find(const std::string& id)
     throw Refusal("there is no mission " + id);
 }
 
-// A fuel's timer is the moment at which it was empty.
-static void SpendFuel(Call& call, std::string_view fuel, int cost, int max, double refill)
+void SpendFuel(Call& call, eFuelType type, int units)
 {
     const Value& resources = call.State()["resources"];
-    const double timer = std::max(resources[fuel].ToDouble(), call.m_now - refill * max) + refill * cost;
+    const std::string fuel = engine::EnumText(type);
+    const double timer = FuelTank::Of(type, call.Player().Level()).Spend(resources[fuel].ToDouble(), call.m_now, units);
     if (!call.IsOver(timer)) throw Refusal("the tank is too empty");
     resources.Set(fuel, timer);
     call.Push("updatePlayerResources", Value::NewObject({{fuel, timer}, {"update", true}}));
@@ -34,15 +34,9 @@ static void SpendFuel(Call& call, std::string_view fuel, int cost, int max, doub
 
 void StartBattle(Call& call, int fuel)
 {
-    SpendCampaignFuel(call, fuel);
+    SpendFuel(call, eFuelType::campaign_fuel, fuel);
     call.State().Set("on_the_road", true);
     call.State().Set("was_towed", false); // see Login
-}
-
-void SpendCampaignFuel(Call& call, int cost)
-{
-    SpendFuel(call, "campaign_fuel", cost, LevelingParams::Instance()->GetMaxCampaignFuel(call.Player().Level()),
-              EconomyParams::Instance()->m_campaignFuel);
 }
 
 bool EndBattle(Call& call)
@@ -63,12 +57,7 @@ bool EndBattle(Call& call)
     return true;
 }
 
-static void StartTitanBattle(Call& call)
-{
-    const auto& fuel = EconomyParams::Instance()->m_titanFuel;
-    SpendFuel(call, "titan_fuel", 1, fuel.m_max, fuel.m_time);
-}
-
+static void StartTitanBattle(Call& call) { SpendFuel(call, eFuelType::titan_fuel, 1); }
 static void StartLevel(Call& call) { StartBattle(call, Find(call.Text("mission_name")).m_definition->m_fuelCost); }
 
 static void QuitMission(Call& call)
@@ -140,20 +129,17 @@ static Value CampaignRewards(Call& call, const CampaignMissionDefinition& missio
     return rewards;
 }
 
-// Each star asks for more than the one before: to win, with every hero standing, and with three heroes of the mission's colour, or all that
-// the player has.
 static int StarsOf(Call& call, const CampaignMissionDefinition& mission)
 {
-    constexpr int HEROES_OF_A_COLOUR = 3;
     const auto isOfColour = [&](const Value& id) {
         const auto hero = HeroParams::Instance()->GetHeroDef(id.ToText());
-        return hero && hero->m_element == mission.m_threeStarColour && !hero->IsTrainer();
+        return hero && MissionStars::HasColour(*hero, mission.m_threeStarColour);
     };
     const auto used = call.m_body["heroes_used"].Items();
-    if (call.Number("heroes_alive") < int(used.size())) return 1;
     int owned = 0;
     for (const auto [uid, hero] : call.Player().Heroes().Entries()) owned += isOfColour(hero["d"]);
-    return std::ranges::count_if(used, isOfColour) >= std::clamp(owned, 1, HEROES_OF_A_COLOUR) ? 3 : 2;
+    return MissionStars::GetWon(mission,
+                                {int(used.size()), call.Number("heroes_alive"), int(std::ranges::count_if(used, isOfColour)), owned});
 }
 
 // The mission's own prize lies on the map until the player takes it there.
@@ -203,7 +189,7 @@ static void AutoWinLevel(Call& call)
     call.Player().Count("missions_lifetime", count);
     call.Player().Count("recruits_found", all["recruits"].ToInt32());
     call.Player().Add("xp", mission.m_xp * count);
-    SpendCampaignFuel(call, mission.m_fuelCost * count);
+    SpendFuel(call, eFuelType::campaign_fuel, mission.m_fuelCost * count);
     call.Give(all);
     call.PushCounters();
     ShowResults(call, all);
@@ -215,8 +201,8 @@ static int StarsIn(Call& call, int district)
     int stars = 0;
     for (const auto& mission : MissionParams::Instance()->m_missions)
         if (mission->m_districtIndex == district)
-            stars += std::max(Account::Level(progress["campaign_stars"], mission->m_campaignIndex),
-                              int(mission->m_campaignIndex < call.Player().GetNumber("campaign")));
+            stars += MissionStars::GetHeld(Account::Level(progress["campaign_stars"], mission->m_campaignIndex), mission->m_campaignIndex,
+                                           call.Player().GetNumber("campaign"));
     for (const auto& mission : MissionParams::Instance()->m_sideMissions)
         if (mission->m_districtIndex == district) stars += Account::Level(progress["side_mission_stars"], mission->m_campaignIndex);
     return stars;
@@ -239,9 +225,11 @@ static void CollectStarChest(Call& call)
 static void UseFuelFlask(Call& call)
 {
     const std::string flask = call.Text("flask_type");
-    if (!flask.ends_with("_flasks")) throw Refusal("that is no flask");
+    const auto type = engine::ParseEnum<eResourceType>(flask);
+    const auto fuel = type ? GetFuelForFlask(*type) : std::nullopt;
+    if (!fuel) throw Refusal("that is no flask");
     call.Player().Take(flask, 1);
-    call.State()["resources"].Set(flask.substr(0, flask.size() - 7) + "_fuel", 0.);
+    call.State()["resources"].Set(engine::EnumText(*fuel), 0.);
     call.PushResources();
 }
 

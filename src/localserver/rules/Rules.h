@@ -1,6 +1,7 @@
 #pragma once
 // What the server does for each request: one short function, listed by topic. Below stands what several topics share.
 #include "localserver/Call.h"
+#include "rules/FuelTank.h"
 
 struct MissionDefinition;
 
@@ -34,7 +35,7 @@ std::string HeroOfTheMonth(const Call& call);
 std::string RunningCall(const Call& call); // the event, empty while there is none
 
 // Missions
-void SpendCampaignFuel(Call& call, int cost);
+void SpendFuel(Call& call, eFuelType type, int units);                      // refuses when there is less
 engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // cash, metal and recruits
 void AddTo(const engine::Value& rewards, const engine::Value& more);
 void ShowResults(Call& call, const engine::Value& rewards); // on the screen that follows a mission

@@ -37,11 +37,8 @@ static void CollectDailyReward(Call& call)
 
 static void CollectDailyDrop(Call& call)
 {
-    const EconomyParams& economy = *EconomyParams::Instance();
-    const Value& resources = call.State()["resources"];
-    if (!call.IsOver(resources["daily_drop"].ToDouble() + economy.m_dailyDropCooldown)) throw Refusal("nothing has dropped yet");
-    resources.Set("daily_drop", call.m_now);
-    call.Give(Value::NewObject({{"gems", economy.m_dailyDropGems}}));
+    SpendFuel(call, eFuelType::daily_drop, 1);
+    call.Give(Value::NewObject({{"gems", EconomyParams::Instance()->m_dailyDropGems}}));
 }
 
 // Subscriptions

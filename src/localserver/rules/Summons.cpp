@@ -1,10 +1,9 @@
 // Calls over the radio, which bring somebody new.
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/heroes/SummonParams.h"
 #include "gamedata/TableHooks.h"
 #include "localserver/rules/Rules.h"
+#include "rules/SummonPrice.h"
 
 using engine::Value;
 using Summon = SummonParams::SummonDefinition;
@@ -65,12 +64,10 @@ static void Pay(Call& call, const Summon& summon, int count)
     const std::string cost = call.Text("cost_type");
     const int tokens = count - int(summon.m_id == "summon_epic_hero" && !call.Player().Counted(summon.m_id)); // the first is free
     if (cost == "PAID") {
-        call.Player().Take("gems", count >= 30 ? summon.m_costThirty : count >= 10 ? summon.m_costTen : summon.m_costOne);
+        call.Player().Take("gems", GetGems(summon, count).value());
     } else if (cost == "FREE_DAILY") {
-        const double last = call.State()["resources"]["daily_summon"].ToDouble();
-        if (summon.m_id != "summon_daily" || !call.IsOver(last + EconomyParams::Instance()->m_dailySummonCooldown))
-            throw Refusal("the free call has been made");
-        call.State()["resources"].Set("daily_summon", call.m_now);
+        if (summon.m_id != "summon_daily") throw Refusal("that call is never free");
+        SpendFuel(call, eFuelType::daily_summon, 1);
     } else if (cost == "ALT_COST") {
         if (summon.m_altCost.m_items.empty()) throw Refusal("that call takes no tokens");
         for (int i = 0; i < tokens; ++i) call.Player().Take(summon.m_altCost);
@@ -86,7 +83,7 @@ static void SummonHero(Call& call)
 {
     const auto summon = SummonParams::Instance()->GetSummonDef(call.Text("summon_id"));
     const int count = call.Number("num_summons");
-    if (!summon || (count != 1 && count != 10 && count != 30)) throw Refusal("there is no such call");
+    if (!summon || !GetGems(*summon, count)) throw Refusal("there is no such call");
     TableHooks::Current().m_timeSinceInstall = [time = call.m_now - call.State()["created"].ToDouble()] { return time; };
     if (!summon->m_eventId.empty() && summon->m_eventId != RunningCall(call)) throw Refusal("nobody answers there now");
     Pay(call, *summon, count);

@@ -3,6 +3,7 @@
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "localserver/rules/Buildings.h"
+#include "rules/BaseWork.h"
 
 using engine::Value;
 
@@ -124,10 +125,10 @@ template <const Workshop& WORKSHOP> static int TakeMade(Call& call, const Value&
 {
     const int queued = building["train_num"].ToInt32();
     if (queued <= 0) return 0;
-    const int time = std::max(WORKSHOP.Level(building["train_level"].ToInt32())->m_trainingTime, 1);
+    const int time = WORKSHOP.Level(building["train_level"].ToInt32())->m_trainingTime;
     const double start = building["train_ts"].ToDouble();
     if (isPaid) Pay(call, EconomyParams::eTimerType::TrainingCampTrain, start + double(queued) * time);
-    const int taken = isPaid ? queued : int(std::clamp((call.m_now + Call::CLOCKS_DIFFER - start) / time, 0., double(queued)));
+    const int taken = isPaid ? queued : std::min(queued, BaseWork::GetMade(time, call.m_now + Call::CLOCKS_DIFFER - start));
     building.Set("train_num", queued - taken);
     building.Set("train_ts", start + double(taken) * time);
     if (taken == queued) EmptyQueue(building);

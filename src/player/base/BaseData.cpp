@@ -5,6 +5,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
 #include "requests/BaseRequests.h"
+#include "rules/BaseWork.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 
@@ -159,7 +160,7 @@ BaseData::Builder BaseData::GetNextBuilderToFinish() const
     return next;
 }
 
-int BaseData::GetMaxBuilders() const { return PlayerData::GetSubscriptions()->HasActiveSub("vip") ? 2 : 1; }
+int BaseData::GetMaxBuilders() const { return BaseWork::GetBuilders(PlayerData::GetSubscriptions()->HasActiveSub("vip")); }
 
 int BaseData::GetNumFreeBuilders() const
 {
@@ -188,34 +189,22 @@ void BaseData::CheckBuildingUpgrades()
     }
 }
 
-template <class Level> static int SumRoom(const Rows<Level>& levels, int Level::* room, const BaseData::Buildings& buildings)
+static std::vector<int> LevelsOf(const BaseData::Buildings& buildings)
 {
-    int sum = 0;
-    for (const auto& building : buildings)
-        if (building->IsBuilt() && !levels.empty()) sum += *levels[std::min(size_t(building->Level()), levels.size() - 1)].*room;
-    return sum;
+    std::vector<int> levels;
+    for (const auto& building : buildings) levels.push_back(building->Level());
+    return levels;
 }
 
 int BaseData::GetMaxStorage(eResourceType resource) const
 {
-    const BaseParams& base = *BaseParams::Instance();
-    switch (resource) {
-    case eResourceType::cash:
-        return base.m_stronghold.m_cashStorage + GetBuildingStorage(base.m_cashStore, GetBuildings(eBuildingType::cash_store));
-    case eResourceType::metal:
-        return base.m_stronghold.m_metalStorage + GetBuildingStorage(base.m_metalStore, GetBuildings(eBuildingType::metal_store));
-    case eResourceType::recruits:
-        return base.m_stronghold.m_recruitStorage + GetBuildingStorage(base.m_recruitStore, GetBuildings(eBuildingType::recruits_store));
-    case eResourceType::cubes:
-        return base.m_stronghold.m_cubeStorage +
-               SumRoom(base.m_scrapyard.m_levels, &ScrapyardDefinition::ScrapyardLevel::m_storage, GetBuildings(eBuildingType::scrapyard));
-    default: return std::numeric_limits<int>::max();
-    }
+    const eBuildingType store = BaseWork::GetStore(resource);
+    return BaseWork::GetStorage(resource, store == eBuildingType::NUM ? std::vector<int>() : LevelsOf(GetBuildings(store)));
 }
 
 int BaseData::GetBuildingStorage(const StoreDefinition& def, const Buildings& buildings)
 {
-    return SumRoom(def.m_levels, &StoreDefinition::Level::m_capacity, buildings);
+    return BaseWork::GetRoom(def, LevelsOf(buildings));
 }
 
 float BaseData::GetMaxFarmRate(eResourceType resource) const
@@ -236,13 +225,10 @@ float BaseData::GetBuildingFarmRate(const FarmDefinition& def, const Buildings& 
 
 BaseData::Buildings BaseData::GetStorageBuildings(eResourceType resource) const
 {
-    switch (resource) {
-    case eResourceType::cash: return GetBuildings(eBuildingType::cash_store);
-    case eResourceType::metal: return GetBuildings(eBuildingType::metal_store);
-    case eResourceType::recruits: return GetBuildings(eBuildingType::recruits_store);
-    case eResourceType::cubes: return GetBuildings(eBuildingType::scrapyard);
-    default: Debug::LogErrorCat("Unable to find storage buildings for ", EnumText(resource)); return {};
-    }
+    const eBuildingType store = BaseWork::GetStore(resource);
+    if (store != eBuildingType::NUM) return GetBuildings(store);
+    Debug::LogErrorCat("Unable to find storage buildings for ", EnumText(resource));
+    return {};
 }
 
 float BaseData::GetTotalBaseBuildTime() const

@@ -4,9 +4,10 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "rules/BaseWork.h"
 #include "server/ServerTime.h"
 
-using ZT::MathUtils::SecondsToHours, ZT::MathUtils::HoursToSeconds;
+using ZT::MathUtils::HoursToSeconds;
 
 eResourceType FarmBuildingData::ResourceType() const
 {
@@ -27,9 +28,7 @@ std::shared_ptr<const FarmDefinition::Level> FarmBuildingData::GetLevelDefinitio
 int FarmBuildingData::GetFarmedAmount() const
 {
     const auto level = GetLevelDefinition();
-    if (!level) return 0;
-    const float farmed = std::floor(SecondsToHours(float(ServerTime::GetCurrentTimeInSeconds() - m_farmStartTime)) * level->m_farmRate);
-    return int(std::clamp(farmed, -1e9f, float(level->m_capacity)));
+    return level ? BaseWork::GetFarmed(*level, ServerTime::GetCurrentTimeInSeconds() - m_farmStartTime) : 0;
 }
 
 int FarmBuildingData::GetCollectAmount(double& newFarmTime) const

@@ -4,6 +4,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
+#include "rules/BaseWork.h"
 #include "server/ServerTime.h"
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
@@ -33,7 +34,7 @@ int ResearchCraftingBuildingData::CountMade() const
     if (m_numTraining <= 0) return 0;
     const int time = TimeForOne();
     if (time <= 0) return m_numTraining;
-    return int(std::clamp(std::floor((1.f / float(time)) * float(Now() - m_trainStartTime)), 0.f, 1e9f));
+    return BaseWork::GetMade(time, Now() - m_trainStartTime);
 }
 
 int ResearchCraftingBuildingData::GetNumberReadyToCollect() const { return std::min(CountMade(), m_numTraining); }

@@ -2,11 +2,11 @@
 #include "foundation/serialiser/DictWriter.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/RarityDefinition.h"
 #include "player/base/BaseData.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "rules/XpClimb.h"
 
 using engine::EnumText, ZT::Localization;
 using enum AchievementParams::eAchievementId;
@@ -15,7 +15,7 @@ namespace {
 
 class BuildingAchievement : public SimpleTargetAchievement {
 public:
-    BuildingAchievement(eAchievementId id, eBuildingType type) : SimpleTargetAchievement(id), m_buildingType(type) {}
+    explicit BuildingAchievement(eAchievementId id) : SimpleTargetAchievement(id), m_buildingType(WhatCounts::GetMeasure(id).m_building) {}
 
 protected:
     std::string BuildingName() const { return Localization::Get("TEXT_" + EnumText(m_buildingType)); }
@@ -44,13 +44,10 @@ public:
     }
 };
 
-int GetTrainedLevel(const RosterHero& hero) // an ascended hero begins anew, but what it had reached counts
+int GetTrainedLevel(const RosterHero& hero)
 {
-    const int level = hero.GetLevel();
     const auto rarity = LevelingParams::Instance()->GetRarityDef(hero.GetRarity());
-    const size_t before = size_t(hero.m_ascension) - 1;
-    if (hero.m_ascension < 1 || !rarity || before >= rarity->m_maxLevelPerAscension.size()) return level;
-    return std::max(level, rarity->m_maxLevelPerAscension[before]);
+    return rarity ? XpClimb::GetHighestLevel(*rarity, hero.m_ascension, hero.m_xp) : 0;
 }
 int GetAscension(const RosterHero& hero) { return hero.m_ascension; }
 
@@ -76,19 +73,18 @@ using HeroLevelAchievement = BestHeroAchievement<hero_lvl, GetTrainedLevel>;
 using HeroAscentionAchievement = BestHeroAchievement<hero_asc, GetAscension>;
 
 // Follows a number of PlayerStats.
-template <AchievementParams::eAchievementId id, int (PlayerStats::*counter)() const>
-class CounterAchievement : public SimpleTargetAchievement {
+template <AchievementParams::eAchievementId id> class CounterAchievement : public SimpleTargetAchievement {
 public:
     CounterAchievement() : SimpleTargetAchievement(id) {}
-    int GetProgress() const override { return (PlayerData::GetStats()->*counter)(); }
+    int GetProgress() const override { return PlayerData::GetStats()->Count(WhatCounts::GetMeasure(id).m_counter); }
 };
-using HeroesSummonedAchievement = CounterAchievement<hero_sum, &PlayerStats::HeroesSummoned>;
-using HeroesTrainedAchievement = CounterAchievement<hero_train, &PlayerStats::HeroesTrained>;
-using RecruitsCollectedAchievement = CounterAchievement<rec_col, &PlayerStats::RecruitsFound>;
-using CashCollectedAchievement = CounterAchievement<cash_col, &PlayerStats::CashFarmed>;
-using MetalCollectedAchievement = CounterAchievement<metal_col, &PlayerStats::MetalFarmed>;
-using RaidsWonAchievement = CounterAchievement<raids_won, &PlayerStats::RaidsWon>;
-using ClanHelpAchievement = CounterAchievement<clan_helps, &PlayerStats::ClanHelps>;
+using HeroesSummonedAchievement = CounterAchievement<hero_sum>;
+using HeroesTrainedAchievement = CounterAchievement<hero_train>;
+using RecruitsCollectedAchievement = CounterAchievement<rec_col>;
+using CashCollectedAchievement = CounterAchievement<cash_col>;
+using MetalCollectedAchievement = CounterAchievement<metal_col>;
+using RaidsWonAchievement = CounterAchievement<raids_won>;
+using ClanHelpAchievement = CounterAchievement<clan_helps>;
 
 class CampaignProgress : public SimpleTargetAchievement {
 public:
@@ -101,28 +97,27 @@ public:
 
 std::vector<std::shared_ptr<Achievement>> Achievement::MakeAll()
 {
-    using enum eBuildingType;
     using Upgrade = BuildingUpgradeAchievement;
     using Number = BuildingNumberAchievement;
     return {
-        std::make_shared<Upgrade>(hq_upg, stronghold),
+        std::make_shared<Upgrade>(hq_upg),
         std::make_shared<HeroLevelAchievement>(),
         std::make_shared<HeroAscentionAchievement>(),
         std::make_shared<HeroesSummonedAchievement>(),
         std::make_shared<HeroesTrainedAchievement>(),
-        std::make_shared<Number>(train_num, training_camp),
-        std::make_shared<Upgrade>(train_upg, training_camp),
-        std::make_shared<Number>(rec_num, recruits_store),
-        std::make_shared<Upgrade>(rec_upg, recruits_store),
+        std::make_shared<Number>(train_num),
+        std::make_shared<Upgrade>(train_upg),
+        std::make_shared<Number>(rec_num),
+        std::make_shared<Upgrade>(rec_upg),
         std::make_shared<RecruitsCollectedAchievement>(),
-        std::make_shared<Number>(cashf_num, cash_farm),
-        std::make_shared<Upgrade>(cashf_upg, cash_farm),
-        std::make_shared<Upgrade>(cashs_upg, cash_store),
+        std::make_shared<Number>(cashf_num),
+        std::make_shared<Upgrade>(cashf_upg),
+        std::make_shared<Upgrade>(cashs_upg),
         std::make_shared<CashCollectedAchievement>(),
-        std::make_shared<Number>(metalf_num, metal_farm),
-        std::make_shared<Upgrade>(metalf_upg, metal_farm),
-        std::make_shared<Number>(metals_num, metal_store),
-        std::make_shared<Upgrade>(metals_upg, metal_store),
+        std::make_shared<Number>(metalf_num),
+        std::make_shared<Upgrade>(metalf_upg),
+        std::make_shared<Number>(metals_num),
+        std::make_shared<Upgrade>(metals_upg),
         std::make_shared<MetalCollectedAchievement>(),
         std::make_shared<RaidsWonAchievement>(),
         std::make_shared<ClanHelpAchievement>(),

@@ -70,11 +70,11 @@ private:
     int m_startValue = 0;
 };
 
-template <eTaskTypes type, int (PlayerStats::*counter)() const> class Counted : public PlayerStatTask {
+template <eTaskTypes type> class Counted : public PlayerStatTask {
 public:
     static constexpr eTaskTypes TYPE = type;
     explicit Counted(TaskList& list) : PlayerStatTask(type, list) {}
-    int GetPlayerStat() const override { return (Stats().*counter)(); }
+    int GetPlayerStat() const override { return Stats().Count(WhatCounts::GetCounter(type).value()); }
 };
 
 // Counts here. What was counted since the server last sent the list is sent as the whole progress.
@@ -144,25 +144,25 @@ constexpr auto ALL_DAILY = [](const TaskList& list, const Task& task) {
 };
 
 using enum eTaskTypes;
-using CollectFarmMetal = Counted<collect_farm_metal, &PlayerStats::MetalFarmed>;
-using CollectFarmCash = Counted<collect_farm_cash, &PlayerStats::CashFarmed>;
+using CollectFarmMetal = Counted<collect_farm_metal>;
+using CollectFarmCash = Counted<collect_farm_cash>;
 using CollectFarm = Reported<collect_farm, &PlayerStats::m_farmCollectedEvent, ONE>;
 using EarnMetal = EarnResource<earn_metal, eResourceType::metal>;
 using EarnCash = EarnResource<earn_cash, eResourceType::cash>;
 using CampaignMissions = Reported<campaign_missions, &PlayerStats::m_campaignMissionCompleteEvent, SECOND>;
 using LevelupCrew = Reported<levelup_crew, &PlayerStats::m_levelupCrewMemberEvent, SECOND>;
 using StartBuildingUpgrade = Reported<start_building_upgrade, &PlayerStats::m_startBuildingUpgradeEvent, ONE>;
-using TrainCrew = Counted<train_crew, &PlayerStats::HeroesTrained>;
-using FindRecruits = Counted<find_recruits, &PlayerStats::RecruitsFound>;
+using TrainCrew = Counted<train_crew>;
+using FindRecruits = Counted<find_recruits>;
 using AttackKingpins = Reported<attack_kingpins, &PlayerStats::m_kingpinAttackedEvent, ONE>;
-using ContactCrew = Counted<contact_crew, &PlayerStats::HeroesSummoned>;
+using ContactCrew = Counted<contact_crew>;
 using FinishRaids = Reported<finish_raids, &PlayerStats::m_raidCompleteEvent, ONE>;
-using WinRaids = Counted<win_raids, &PlayerStats::RaidsWon>;
+using WinRaids = Counted<win_raids>;
 using UseBattleItems = Reported<use_battle_items, &PlayerStats::m_battleItemsUsed, ITSELF>;
-using DonateBuffs = Counted<donate_buffs, &PlayerStats::BuffsDonated>;
+using DonateBuffs = Counted<donate_buffs>;
 using HeistMissions = Reported<heist_missions, &PlayerStats::m_heistMissionCompleteEvent, ONE>;
-using KillEnemies = Counted<kill_enemies, &PlayerStats::EnemiesKilled>;
-using KillCrew = Counted<kill_crew, &PlayerStats::EnemiesKilled>; // as the server counts it
+using KillEnemies = Counted<kill_enemies>;
+using KillCrew = Counted<kill_crew>;
 using CompleteAllDailyTasks = Reported<complete_all_daily_tasks, &PlayerStats::m_periodicTaskCompleted, ALL_DAILY>;
 
 template <class... T> TaskList::TaskPtr CreateOneOf(eTaskTypes type, TaskList& list)

@@ -25,25 +25,10 @@ void PlayerStats::MissionChest::Serialise(ZT::DictSerialiser& serialiser)
 
 void PlayerStats::SetPlayerStats(ZT::DictReader& reader)
 {
-    static constexpr std::pair<const char*, int PlayerStats::*> COUNTERS[] = {
-        {"heroes_trained", &PlayerStats::m_heroesTrained},
-        {"heroes_summoned", &PlayerStats::m_heroesSummoned},
-        {"recruits_found", &PlayerStats::m_recruitsFound},
-        {"cash_farmed", &PlayerStats::m_cashFarmed},
-        {"metal_farmed", &PlayerStats::m_metalFarmed},
-        {"raids_won", &PlayerStats::m_raidsWon},
-        {"clan_helps", &PlayerStats::m_clanHelps},
-        {"buffs_donated", &PlayerStats::m_buffsDonated},
-        {"titans_completed", &PlayerStats::m_titansCompleted},
-        {"titans_defeated", &PlayerStats::m_titansDefeated},
-        {"sessions_lifetime", &PlayerStats::m_sessionsLifetime},
-        {"missions_lifetime", &PlayerStats::m_missionsLifetime},
-        {"enemies_killed", &PlayerStats::m_enemiesKilled},
-        {"heroes_killed", &PlayerStats::m_heroesKilled},
-    };
     reader.Serialise("enemy_chest", m_enemyChest);
     reader.Serialise("hero_chest", m_heroChest);
-    for (const auto& [key, counter] : COUNTERS) reader.Serialise(key, this->*counter);
+    for (size_t counter = 0; counter < m_counters.size(); ++counter)
+        reader.Serialise(engine::EnumText(ePlayerCounter(counter)), m_counters[counter]);
 
     reader.Push("achievements");
     for (const auto& achievement : m_achievements) {

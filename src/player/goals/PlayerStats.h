@@ -4,6 +4,7 @@
 #include "player/goals/Achievement.h"
 #include "player/goals/PeriodicTasks.h"
 #include "player/PlayerModel.h"
+#include "rules/WhatCounts.h"
 
 class FarmBuildingData;
 class RosterHero;
@@ -39,20 +40,21 @@ public:
     engine::Event<const TaskList&, const Task&> m_periodicTaskCompleted;
 
     // Lifetime numbers
-    int HeroesSummoned() const { return m_heroesSummoned; }
-    int HeroesTrained() const { return m_heroesTrained; }
-    int RecruitsFound() const { return m_recruitsFound; }
-    int CashFarmed() const { return m_cashFarmed; }
-    int MetalFarmed() const { return m_metalFarmed; }
-    int RaidsWon() const { return m_raidsWon; }
-    int ClanHelps() const { return m_clanHelps; }
-    int BuffsDonated() const { return m_buffsDonated; }
-    int TitansCompleted() const { return m_titansCompleted; }
-    int TitansDefeated() const { return m_titansDefeated; }
-    int SessionsLifetime() const { return m_sessionsLifetime; }
-    int MissionsLifetime() const { return m_missionsLifetime; }
-    int EnemiesKilled() const { return m_enemiesKilled; }
-    int HeroesKilled() const { return m_heroesKilled; }
+    int Count(ePlayerCounter counter) const { return m_counters.at(size_t(counter)); }
+    int HeroesSummoned() const { return Count(ePlayerCounter::heroes_summoned); }
+    int HeroesTrained() const { return Count(ePlayerCounter::heroes_trained); }
+    int RecruitsFound() const { return Count(ePlayerCounter::recruits_found); }
+    int CashFarmed() const { return Count(ePlayerCounter::cash_farmed); }
+    int MetalFarmed() const { return Count(ePlayerCounter::metal_farmed); }
+    int RaidsWon() const { return Count(ePlayerCounter::raids_won); }
+    int ClanHelps() const { return Count(ePlayerCounter::clan_helps); }
+    int BuffsDonated() const { return Count(ePlayerCounter::buffs_donated); }
+    int TitansCompleted() const { return Count(ePlayerCounter::titans_completed); }
+    int TitansDefeated() const { return Count(ePlayerCounter::titans_defeated); }
+    int SessionsLifetime() const { return Count(ePlayerCounter::sessions_lifetime); }
+    int MissionsLifetime() const { return Count(ePlayerCounter::missions_lifetime); }
+    int EnemiesKilled() const { return Count(ePlayerCounter::enemies_killed); }
+    int HeroesKilled() const { return Count(ePlayerCounter::heroes_killed); }
 
     MissionChest m_enemyChest{MissionChest::eType::enemy_chest}, m_heroChest{MissionChest::eType::hero_chest};
 
@@ -84,9 +86,7 @@ public:
 private:
     void SetPlayerStats(ZT::DictReader& reader);
 
-    int m_heroesSummoned = 0, m_heroesTrained = 0, m_recruitsFound = 0, m_cashFarmed = 0, m_metalFarmed = 0, m_raidsWon = 0,
-        m_clanHelps = 0, m_buffsDonated = 0, m_titansCompleted = 0, m_titansDefeated = 0, m_sessionsLifetime = 0, m_missionsLifetime = 0,
-        m_enemiesKilled = 0, m_heroesKilled = 0;
+    std::array<int, size_t(ePlayerCounter::NUM)> m_counters{};
     std::vector<std::shared_ptr<Achievement>> m_achievements;
     bool m_hasUnseenTasks = false;
     double m_lastTaskUpdateTS = 0; // real time since the start

@@ -2,9 +2,11 @@
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/XpClimb.h"
 #include "player/items/EquipmentData.h"
 #include "player/SoundNumbers.h"
+#include "rules/EquipmentPrice.h"
+#include "rules/Feeding.h"
+#include "rules/XpClimb.h"
 #include <numeric>
 
 using Item = EquipmentData::Item;
@@ -67,26 +69,17 @@ float Item::GetEffectStat() const
 
 MultiCollection Item::GetAscensionCost(eElement element) const
 {
-    MultiCollection cost;
-    const auto rarity = Rarity();
-    if (!rarity || IsMaxAscension()) return cost;
-    cost.AddResource(eResourceType::cash, rarity->GetAscensionCost(element, m_ascension).GetResourceCost(eResourceType::cash));
-    for (int required = 0; required <= int(m_itemDef->m_rarity); ++required)
-        if (const auto definition = EquipmentParams::Instance()->GetItemDef(element, eRarity(required)))
-            cost.AddEquipment(definition->m_id, 1);
-    return cost;
+    return GetDefinition() ? GetAscensionPrice(m_itemDef->m_rarity, element, m_ascension) : MultiCollection();
 }
 
 int Item::GetCashCostPerFeeder() const
 {
     const auto rarity = Rarity();
-    return rarity ? rarity->GetFeedCost(GetLevel() - 1) : 0;
+    return rarity ? Feeding::GetEquipmentCost({*rarity, m_ascension, m_xp}) : 0;
 }
 
 int Item::GetFeederXpPower(eElement element) const
 {
     const auto rarity = Rarity();
-    if (!rarity) return 0;
-    const int power = rarity->GetFeedPower(GetLevelOfAllAscensions(*rarity) - 1);
-    return m_itemDef->m_element == element ? XpClimb::WithColourBonus(power) : power;
+    return rarity ? Feeding::GetEquipmentXp({*rarity, m_ascension, m_xp}, m_itemDef->m_element == element) : 0;
 }

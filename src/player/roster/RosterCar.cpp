@@ -1,12 +1,12 @@
 #include "player/roster/RosterCar.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
-#include "gamedata/base/ScrapyardDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/SoundNumbers.h"
+#include "rules/CarGrowth.h"
 
 using ZT::Localization;
 
@@ -117,33 +117,18 @@ std::shared_ptr<const CarParams::ComponentDefinition> RosterCar::GetComponentInS
     return size_t(slot) < m_buffSlots.size() ? CarParams::Instance()->GetCarComponentDef(m_buffSlots[size_t(slot)]) : nullptr;
 }
 
-int RosterCar::SlotOpenedAt(int level) const
-{
-    const auto levels = Levels();
-    if (!levels || !GetDefinition()) return -1;
-    const auto opened = std::ranges::find(levels->m_unlockLevels, level);
-    const size_t slot = size_t(opened - levels->m_unlockLevels.begin());
-    return opened != levels->m_unlockLevels.end() && slot < m_carDef->m_buffSlots.size() ? int(slot) : -1;
-}
-
 std::optional<ResourceCollection> RosterCar::GetUpgradeCost() const
 {
-    if (IsMaxLevel()) return {};
-    const int next = m_level + 1, slot = SlotOpenedAt(next);
-    ResourceCollection cost = Levels()->m_levelCosts.at(size_t(next));
-    if (slot >= 0)
-        cost.AddResource(m_carDef->m_buffSlots[size_t(slot)].m_componentId, m_carDef->m_buffSlots[size_t(slot)].m_numComsRequired);
-    return cost;
+    if (IsMaxLevel() || !GetDefinition()) return {};
+    return CarGrowth::GetCost(*m_carDef, *Levels(), m_level + 1);
 }
 
 bool RosterCar::CanAffordUpgrade() const
 {
     const auto cost = GetUpgradeCost();
     if (!cost || !PlayerData::GetResources()->CanAfford(*cost)) return false;
-    const auto scrapyard = PlayerData::GetBase()->GetBuilding<FarmBuildingData>(eBuildingType::scrapyard, 0);
-    if (!scrapyard || !scrapyard->IsBuilt()) return false;
-    const auto level = std::dynamic_pointer_cast<const ScrapyardDefinition::ScrapyardLevel>(scrapyard->GetLevelDefinition());
-    return level && m_level < level->m_maxCarLevel;
+    const auto scrapyard = PlayerData::GetBase()->GetBuilding(eBuildingType::scrapyard, 0);
+    return scrapyard && CarGrowth::IsAllowed(m_level, scrapyard->Level());
 }
 
 std::vector<ActorSpecial::Effect> RosterCar::GetSpecialEffects(std::string_view heroPreferredCategory) const
@@ -172,7 +157,9 @@ std::string RosterCar::GetSpecialExplanation(const HeroDefinition& heroDef) cons
 
 void RosterCar::_LevelUp()
 {
-    const int slot = SlotOpenedAt(++m_level);
+    ++m_level;
+    const auto levels = Levels();
+    const int slot = GetDefinition() && levels ? CarGrowth::GetSlotOpenedAt(*m_carDef, *levels, m_level) : -1;
     if (slot >= 0) _InstallComponent(slot, m_carDef->m_buffSlots[size_t(slot)].m_componentId);
 }
 

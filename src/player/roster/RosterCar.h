@@ -53,7 +53,6 @@ public:
 
 private:
     std::shared_ptr<const CarLevelDefinition> Levels() const;
-    int SlotOpenedAt(int level) const; // -1 at most levels
     int GetBuffedStat(int CarDefinition::* min, int CarDefinition::* max, eCarBuffType buff, int heroStat, bool categoryMatches) const;
     mutable std::shared_ptr<const CarDefinition> m_carDef;
 };

@@ -1,10 +1,10 @@
 #include "player/roster/RosterData.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
-#include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "report/Analytics.h"
+#include "rules/RosterPlaces.h"
 
 using ZT::DictReader;
 
@@ -69,7 +69,7 @@ void RosterData::UpdateTeams(ZT::DictReader& reader)
     m_rosterUpdated();
 }
 
-int RosterData::GetCapacity() const { return LevelingParams::Instance()->GetRosterCapacity(PlayerData::GetLevel()) + m_additionalCapacity; }
+int RosterData::GetCapacity() const { return RosterPlaces::Get(PlayerData::GetLevel(), m_additionalCapacity); }
 
 RosterData::HeroPtr RosterData::GetHero(std::string_view id) const { return id.empty() ? nullptr : FindRow(m_heroes, &Hero::m_id, id); }
 RosterData::CarPtr RosterData::GetCar(std::string_view id) const { return id.empty() ? nullptr : FindRow(m_cars, &Car::m_id, id); }

@@ -4,11 +4,12 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/XpClimb.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterCar.h"
 #include "player/SoundNumbers.h"
+#include "rules/Feeding.h"
+#include "rules/XpClimb.h"
 
 using ZT::Localization;
 
@@ -117,19 +118,14 @@ bool RosterHero::CanAffordAscend() const
 int RosterHero::GetCashCostPerFeeder() const
 {
     const auto rarity = Rarity();
-    return rarity ? rarity->GetFeedCost(GetLevel()) : 0;
+    return rarity ? Feeding::GetHeroCost({*rarity, m_ascension, m_xp}) : 0;
 }
 
 int RosterHero::GetFeederXpPower(eElement heroElement) const
 {
     const auto rarity = Rarity();
-    if (!rarity) return 0;
-    int power = rarity->m_xpFeedPowerTrainer;
-    if (!GetDefinition() || !m_heroDef->IsTrainer()) {
-        const int levels = XpClimb::GetLevelsBefore(*rarity, m_ascension) + GetLevel();
-        power = rarity->GetFeedPower(levels);
-    }
-    return GetElement() == heroElement ? XpClimb::WithColourBonus(power) : power;
+    const bool isTrainer = GetDefinition() && m_heroDef->IsTrainer();
+    return rarity ? Feeding::GetHeroXp({*rarity, m_ascension, m_xp}, isTrainer, GetElement() == heroElement) : 0;
 }
 
 int RosterHero::GetNumSlotsUnlocked() const { return GetDefinition() ? std::min(m_ascension + 1, m_heroDef->GetMaxSlots()) : 0; }

@@ -6,6 +6,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/roster/RosterData.h"
+#include "rules/MissionStars.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::Localization;
@@ -30,11 +31,10 @@ const std::string& GetHeroRestriction(const MissionDefinition& mission)
 // What the last star asks for: so many heroes of the mission's colour, or all whom the player has.
 static std::string ColourGoal(const std::string& text, eElement colour)
 {
-    constexpr int HEROES_OF_A_COLOUR = 3;
     const auto owned = std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), [&](const RosterData::HeroPtr& hero) {
-        return hero->GetElement() == colour && hero->CanFight();
+        return hero->GetDefinition() && MissionStars::HasColour(*hero->GetDefinition(), colour);
     });
-    const int asked = std::clamp(int(owned), 1, HEROES_OF_A_COLOUR);
+    const int asked = MissionStars::GetAsked(int(owned));
     return Localization::Format(asked == 1 ? text + "_One" : text, asked,
                                 Localization::Get(fmt::format("TEXT_Colour_{}", engine::EnumText(colour))));
 }

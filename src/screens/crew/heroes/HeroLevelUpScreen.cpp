@@ -12,6 +12,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "rules/Feeding.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "screens/crew/heroes/HeroTile.h"
@@ -227,14 +228,9 @@ int HeroLevelUpScreen::GetFeederXp(const RosterData::Hero& hero, const RosterDat
 
 int HeroLevelUpScreen::GetSpecialIncreaseChance(const RosterData::Hero& hero, const RosterData::Heroes& feeders)
 {
-    const LevelingParams& leveling = *LevelingParams::Instance();
-    int chance = 0;
-    for (const auto& feeder : feeders) {
-        const int perStar =
-            feeder->GetElement() == hero.GetElement() ? leveling.m_specialSkillChanceOnColor : leveling.m_specialSkillChanceOffColor;
-        chance += feeder->m_defId == hero.m_defId ? leveling.m_specialSkillChanceSameHero : perStar * (int(feeder->GetRarity()) + 1);
-    }
-    return hero.IsMaxAscension() && hero.IsMaxLevel() ? chance * leveling.m_specialSkillChanceMaxLevelMultiplier : chance;
+    Rows<HeroDefinition> definitions;
+    for (const auto& feeder : feeders) definitions.push_back(feeder->GetDefinition());
+    return Feeding::GetSpecialChance(NeedRow(hero.GetDefinition()), hero.m_ascension, hero.m_xp, definitions);
 }
 
 // The bar runs through whole levels on its way.

@@ -11,6 +11,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "report/Analytics.h"
 #include "requests/RosterRequests.h"
+#include "rules/Feeding.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -40,13 +41,13 @@ void HeroLeveledUpScreen::StartWheel(const LevelUpHeroLogic& logic)
 void HeroLeveledUpScreen::PopulateWheel(int lastPercent, float spinDelay)
 {
     m_dd->SetVariable("bonus_xp_state", "busy");
-    m_minBonusPercent = lastPercent > 0 ? lastPercent + LevelingParams::Instance()->m_minBonusXpPercentIncrease : 0;
+    m_minBonusPercent = Feeding::GetLeastBonus(lastPercent);
     const Value segments = Value::NewList();
     const size_t count = Chances().size();
     float start = 0;
     for (size_t i = 0; i < count; ++i) {
         const float end = i + 1 == count ? 1 : start + Chances()[i].m_visualChance;
-        segments.Insert(0, Value::NewObject({{"percent", std::max(m_minBonusPercent, Chances()[i].m_percent)},
+        segments.Insert(0, Value::NewObject({{"percent", Feeding::GetBonus(Chances()[i], m_minBonusPercent)},
                                              {"cumulative_chance", end},
                                              {"avg_chance", (start + end) / 2},
                                              {"start", start},
@@ -68,7 +69,7 @@ void HeroLeveledUpScreen::SetSpinTarget()
     int shown = -1;
     const size_t count = Chances().size();
     for (size_t i = 0; i < count; ++i) {
-        const int percent = std::max(m_minBonusPercent, Chances()[i].m_percent);
+        const int percent = Feeding::GetBonus(Chances()[i], m_minBonusPercent);
         if (percent > m_lastBonusPercent) break;
         if (percent != shown) runStart = end;
         shown = percent;

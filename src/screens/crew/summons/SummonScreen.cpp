@@ -11,6 +11,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
+#include "rules/SummonPrice.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/summons/HeroCarousel.h"
 #include "screens/crew/summons/SummonRevealScreen.h"
@@ -218,10 +219,10 @@ void SummonScreen::OnBuy(int numSummons, eCostType costType)
     if (costType != eCostType::PAID) return DoSummon(numSummons, costType);
     const auto found = SummonParams::Instance()->GetSummonDef(m_summonId);
     const SummonDefinition& summon = NeedRow(found);
-    const std::map<int, int> costs = {{1, summon.m_costOne}, {10, summon.m_costTen}, {30, summon.m_costThirty}};
-    if (!costs.contains(numSummons)) return engine::LogError("Don't know the cost for {} summons for {}", numSummons, m_summonId);
+    const auto gems = GetGems(summon, numSummons);
+    if (!gems) return engine::LogError("Don't know the cost for {} summons for {}", numSummons, m_summonId);
     ResourceCollection cost;
-    cost.SetResource(eResourceType::gems, costs.at(numSummons));
+    cost.SetResource(eResourceType::gems, *gems);
     GameManager::CanAffordFlow(GameManager::eCantAffordReasons::BUY_SUMMON, cost,
                                {this,
                                 [this, numSummons](bool canAfford) {

@@ -3,13 +3,12 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include "foundation/text/Localization.h"
-#include "gamedata/base/ScrapyardDefinition.h"
 #include "player/base/BaseData.h"
-#include "player/base/FarmBuildingData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "requests/RosterRequests.h"
+#include "rules/CarGrowth.h"
 #include "screens/crew/heroes/cars/InstallCarComponentScreen.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -101,10 +100,9 @@ Value CarLevelUpScreen::DescribeSlot(const BuffSlotDefinition& definition, int i
 const char* CarLevelUpScreen::WhyNot() const
 {
     if (m_car->IsMaxLevel()) return "MaxLevel";
-    const auto scrapyard = PlayerData::GetBase()->GetBuilding<FarmBuildingData>(eBuildingType::scrapyard, 0);
-    if (!scrapyard || scrapyard->Level() < 0) return "RepairScrapyard";
-    const auto level = std::dynamic_pointer_cast<const ScrapyardDefinition::ScrapyardLevel>(scrapyard->GetLevelDefinition());
-    return level && m_car->m_level < level->m_maxCarLevel ? "Available" : "ScrapyardUpgrade";
+    const auto scrapyard = PlayerData::GetBase()->GetBuilding(eBuildingType::scrapyard, 0);
+    if (!scrapyard || !scrapyard->IsBuilt()) return "RepairScrapyard";
+    return CarGrowth::IsAllowed(m_car->m_level, scrapyard->Level()) ? "Available" : "ScrapyardUpgrade";
 }
 
 void CarLevelUpScreen::ShowCost()

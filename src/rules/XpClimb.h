@@ -13,5 +13,6 @@ struct XpClimb {
     int EquipmentLevel() const { return m_passedAll ? std::max(m_level, 1) : m_level + 1; } // which counts from 1
     static int GetXpForLevel(const RarityDefinition& rarity, int ascension, int level);     // from 0
     static int GetLevelsBefore(const RarityDefinition& rarity, int ascension);              // in all ascensions that are completed then
-    static int WithColourBonus(int feedPower);                                              // what it gives when both are of one colour
+    // Who has ascended begins anew, but the level that was reached before counts on.
+    static int GetHighestLevel(const RarityDefinition& rarity, int ascension, int xp);
 };

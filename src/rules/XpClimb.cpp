@@ -1,6 +1,4 @@
-#include "gamedata/heroes/XpClimb.h"
-#include "gamedata/heroes/LevelingParams.h"
-#include <cmath>
+#include "rules/XpClimb.h"
 
 XpClimb::XpClimb(const RarityDefinition* rarity, int ascension, int xp) : m_rest(xp)
 {
@@ -34,8 +32,9 @@ int XpClimb::GetLevelsBefore(const RarityDefinition& rarity, int ascension)
     return levels;
 }
 
-int XpClimb::WithColourBonus(int feedPower)
+int XpClimb::GetHighestLevel(const RarityDefinition& rarity, int ascension, int xp)
 {
-    const float bonus = std::nearbyint(LevelingParams::Instance()->m_xpFeedPowerSameColorBonus * float(feedPower) / 100);
-    return feedPower + int(std::clamp(bonus, -1e9f, 1e9f));
+    const int level = XpClimb(&rarity, ascension, xp).m_level;
+    const size_t before = size_t(ascension) - 1;
+    return before < rarity.m_maxLevelPerAscension.size() ? std::max(level, rarity.m_maxLevelPerAscension[before]) : level;
 }

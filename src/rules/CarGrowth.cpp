@@ -1,0 +1,25 @@
+#include "rules/CarGrowth.h"
+#include "gamedata/base/BaseParams.h"
+
+int CarGrowth::GetSlotOpenedAt(const CarDefinition& car, const CarLevelDefinition& levels, int level)
+{
+    const auto opened = std::ranges::find(levels.m_unlockLevels, level);
+    const size_t slot = size_t(opened - levels.m_unlockLevels.begin());
+    return opened != levels.m_unlockLevels.end() && slot < car.m_buffSlots.size() ? int(slot) : -1;
+}
+
+std::optional<ResourceCollection> CarGrowth::GetCost(const CarDefinition& car, const CarLevelDefinition& levels, int level)
+{
+    if (level >= levels.GetNumLevels()) return {};
+    ResourceCollection cost = levels.m_levelCosts.at(size_t(level));
+    if (const int slot = GetSlotOpenedAt(car, levels, level); slot >= 0)
+        cost.AddResource(car.m_buffSlots[size_t(slot)].m_componentId, car.m_buffSlots[size_t(slot)].m_numComsRequired);
+    return cost;
+}
+
+bool CarGrowth::IsAllowed(int carLevel, int scrapyardLevel)
+{
+    const auto& levels = BaseParams::Instance()->m_scrapyard.m_levels;
+    if (scrapyardLevel < 0 || levels.empty()) return false;
+    return carLevel < levels[std::min(size_t(scrapyardLevel), levels.size() - 1)]->m_maxCarLevel;
+}
