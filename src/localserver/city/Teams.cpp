@@ -2,7 +2,7 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "gamedata/heroes/XpClimb.h"
+#include "rules/XpClimb.h"
 #include <algorithm>
 #include <array>
 
