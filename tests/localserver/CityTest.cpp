@@ -170,5 +170,11 @@ TEST_F(CityLife, FillsAClanThatThePlayerFounds)
     city.Leave(MILA);
     EXPECT_EQ(city.OwnClan(), 0);
     EXPECT_EQ(members(), before);
-    EXPECT_TRUE(city.Describe(clan)["owner_id"].ToInt32() >= People::FIRST_ID) << "somebody follows";
+    const int owner = city.Describe(clan)["owner_id"].ToInt32();
+    EXPECT_GE(owner, People::FIRST_ID) << "somebody follows";
+    const Value& people = m_book.people["people"]; // some of them leave with the next version of the game
+    while (int(people.Size()) > owner - People::FIRST_ID) people.RemoveAt(people.Size() - 1);
+    City later(m_book, city.State());
+    EXPECT_NE(later.Describe(clan)["owner_id"], Value(owner));
+    later.LiveUntil(later.Now() + 30 * DAY);
 }

@@ -145,6 +145,22 @@ TEST_F(LocalServerClans, ObeyOnlyTheirLeaders)
     EXPECT_EQ(RoleOf(1), 2) << "there is one owner";
 }
 
+TEST_F(LocalServerClans, AnswerWhoKnocks)
+{
+    m_player.Known().State().Set("raid", Object({{"score", 4500}}));
+    m_player.Ask("findClanByName", Object({{"clan_name", "mostly on"}}));
+    const Value found = m_player.Pushed("findClanByName")["clans"];
+    ASSERT_EQ(found.Size(), 1u);
+    EXPECT_EQ(found[size_t(0)]["join_criteria"].AsText(), "I");
+    const Value clan = Object({{"clan_id", found[size_t(0)]["clan_id"]}, {"msg", "I own a ladder."}});
+    EXPECT_EQ(m_player.Ask("joinClan", clan.Copy()), 400) << "they choose themselves";
+    m_player.Ask("requestClanInvite", clan.Copy());
+    EXPECT_FALSE(m_player.Pushed("setClanMemberData").IsObject()) << "they think about it";
+    m_player.m_host.LetPass(11 * MINUTE);
+    m_player.Ask("pollChatHistory");
+    EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], clan["clan_id"]);
+}
+
 TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
 {
     Join();

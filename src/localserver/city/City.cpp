@@ -68,12 +68,30 @@ Value City::NewState(int seed, const Book& book, double now)
                              {"plans", Value::NewList()}});
 }
 
+// Whoever has the highest role, and of those who came first
+static void ChooseOwner(const Value& members)
+{
+    const auto rank = [](const Value& member) { return std::pair(member["role"].ToInt32(), -member["join_ts"].ToDouble()); };
+    if (members.Size()) std::ranges::max_element(members.Items(), {}, rank)->Set("role", int(eClanRole::Owner));
+}
+
+// A newer book may have fewer people.
+static void DropUnknown(const People& people, const Value& members)
+{
+    const size_t before = members.Size();
+    for (size_t place = before; place-- > 0;)
+        if (const int id = members[place]["player_id"].ToInt32(); id >= People::FIRST_ID && !people.IsOne(id)) members.RemoveAt(place);
+    if (members.Size() < before) ChooseOwner(members);
+}
+
 City::City(Book book, Value state)
     : m_book(std::move(book)), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_seed(m_state["seed"].ToInt32()),
       m_people(m_book.people, m_seed, m_state["since"].ToDouble(), m_now)
 {
-    for (const auto [id, clan] : m_state["clans"].Entries())
+    for (const auto [id, clan] : m_state["clans"].Entries()) {
+        DropUnknown(m_people, clan["members"]);
         for (const Value& member : clan["members"].Items()) m_clanOf[member["player_id"].ToInt32()] = std::stoi(std::string(id));
+    }
 }
 
 People::Person City::Find(int id) const
@@ -237,10 +255,8 @@ void City::Leave(int id)
     m_clanOf.erase(id);
     if (members.Size() == 0)
         m_state["clans"].Remove(std::to_string(clan));
-    else if (isOwner) // whoever has the highest role follows, and of those who came first
-        std::ranges::max_element(members.Items(), {}, [](const Value& member) {
-            return std::pair(member["role"].ToInt32(), -member["join_ts"].ToDouble());
-        })->Set("role", int(eClanRole::Owner));
+    else if (isOwner)
+        ChooseOwner(members);
     if (IsPlayer(id))
         ForgetClan();
     else if (clan == OwnClan()) {

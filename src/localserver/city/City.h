@@ -102,6 +102,7 @@ private:
     void Grow(double chance, engine::Random& dice);
     int ChooseNewcomer(int clan, engine::Random& dice) const;
     void AnswerForLeaders(int newcomer);
+    void LetIn(int clan);
     void DoGood();
     void PromotePlayer();
     void Forget();

@@ -84,11 +84,20 @@ void City::CarryOut(const Value& plan)
         Leave(who);
     else if (what == "answer")
         AnswerForLeaders(who);
-    else if (what == "let_in" && !OwnClan() && Clan(clan).IsObject() && Clan(clan)["members"].Size() < MOST_MEMBERS &&
-             m_player.trophies >= Clan(clan)["req_trophies"].ToInt32()) {
-        Join(clan, m_player.id);
-        m_news.push_back({"refreshClanData", Value::NewObject()});
-    }
+    else if (what == "let_in")
+        LetIn(clan);
+}
+
+// The player has knocked. Some clans take whoever makes them laugh.
+void City::LetIn(int id)
+{
+    constexpr double LAUGHS = 0.35;
+    const Value& clan = Clan(id);
+    if (OwnClan() || !clan.IsObject() || clan["members"].Size() >= MOST_MEMBERS) return;
+    const bool isGood = m_player.trophies >= clan["req_trophies"].ToInt32();
+    if (!isGood && (clan["join_criteria"].AsText() != "A" || double(NextDice().Value01()) > LAUGHS)) return;
+    Join(id, m_player.id);
+    m_news.push_back({"refreshClanData", Value::NewObject()});
 }
 
 void City::PassMoment(int64_t moment, bool isRemembered)

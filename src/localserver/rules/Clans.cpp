@@ -341,6 +341,7 @@ static void CollectHelp(Call& call)
             if (!(builder["type"] == help["request"]["building_type"] && builder["index"] == help["request"]["index"])) continue;
             bonus = help["seconds"].ToInt32();
             builder.Set("ts", builder["ts"].ToDouble() - bonus);
+            help.Set("expire_ts", builder["ts"]);
         }
         call.Push("setClanHelp", help.Copy());
         if (hands == 1 && help["help_required"].ToInt32() == 0) city.RemoveHelp(uid);
