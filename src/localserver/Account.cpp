@@ -3,6 +3,7 @@
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "localserver/ServerClock.h"
 #include "rules/BaseWork.h"
 #include <fmt/format.h>
 #include <random>
@@ -25,9 +26,20 @@ static void Move(const Value& from, const Value& to, const std::function<bool(co
         }
 }
 
-void Account::BringUpToDate(const Value& state, double now)
+// What ended only because the machine's clock was ahead for a while goes on.
+static void UndoLeap(const Value& state, const ServerClock::Leap& leap)
 {
-    const Value complete = NewState(state["id"].ToInt32(), now);
+    if (state["undone_leap"].ToDouble() == leap.to) return;
+    state.Set("undone_leap", leap.to);
+    for (const Value& subscription : state["subscriptions"].Items())
+        if (const double finish = subscription["finish_time"].ToDouble(); finish > leap.from && finish <= leap.to)
+            subscription.Set("finish_time", finish + leap.by);
+}
+
+void Account::BringUpToDate(const Value& state, ServerClock& clock)
+{
+    UndoLeap(state, clock.FalseLeap());
+    const Value complete = NewState(state["id"].ToInt32(), clock.Now());
     AddMissing(state, complete);
     AddMissing(state["roster"]["teams"], complete["roster"]["teams"]);
     const auto sort = [&](const char* kind, const Value& owned, const auto& isKnown) {

@@ -12,6 +12,8 @@ class Refusal : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+class ServerClock;
+
 class Account {
 public:
     using Value = engine::Value;
@@ -20,7 +22,7 @@ public:
     explicit Account(Value state) : m_state(std::move(state)) {}
     const Value& State() const { return m_state; }
     // What an older or newer game has written: adds what is missing, and puts aside whom the tables don't know, until they do.
-    static void BringUpToDate(const Value& state, double now);
+    static void BringUpToDate(const Value& state, ServerClock& clock);
     int Id() const { return m_state["id"].ToInt32(); }
 
     int GetNumber(std::string_view key) const { return m_state[key].ToInt32(); }

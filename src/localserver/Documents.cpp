@@ -21,7 +21,7 @@ static std::string CopyOf(const std::string& path) { return path + ".copy"; } //
 // same would happen there once more.
 static bool IsNote(std::string_view name, std::string_view key)
 {
-    return name.starts_with("answers-") || key == "last_active" || (key == "until" && name.starts_with("city-"));
+    return name.starts_with("answers-") || name == "clock" || key == "last_active" || (key == "until" && name.starts_with("city-"));
 }
 
 static Value ReadTree(const std::string& folder, const std::string& name)
@@ -63,7 +63,7 @@ static std::map<std::string, Value> ReadChanged(const std::string& folder)
     return trees;
 }
 
-Documents::Documents(std::string folder, Prepare prepare) : m_folder(std::move(folder)), m_prepare(std::move(prepare))
+Documents::Documents(std::string folder, Preparation prepare) : m_folder(std::move(folder)), m_prepare(std::move(prepare))
 {
     engine::MakeFolder(m_folder);
     for (const auto& [name, tree] : ReadChanged(m_folder)) Add(name, tree).isUnsorted = true;
@@ -121,25 +121,29 @@ void Documents::Remember(const std::vector<Change>& changes)
 
 Documents::Document& Documents::Add(const std::string& name, const Value& tree)
 {
-    const auto place = m_documents.try_emplace(name).first;
-    Document& document = place->second;
+    Document& document = m_documents[name];
     document = {tree, Value::NewObject()};
     for (const auto [key, value] : tree.Entries()) document.kept.Set(key, engine::WriteJson(value));
-    if (!m_prepare || tree.Size() == 0) return document;
-    m_prepare(name, tree);
+    return document;
+}
+
+void Documents::Prepare(const std::string& name, Document& document)
+{
+    if (!m_prepare || std::exchange(document.isPrepared, true) || document.tree.Size() == 0) return;
+    m_prepare(name, document.tree);
     std::vector<Change> changes;
-    FindChanges(place->first, document, changes);
+    FindChanges(name, document, changes);
     AddTo(m_notes, changes);
     Remember(changes);
-    return document;
 }
 
 Value Documents::Get(const std::string& name)
 {
-    const auto known = m_documents.find(name);
-    Document& document = known != m_documents.end() ? known->second : Add(name, ReadTree(m_folder, name));
-    m_touched[name] = &document;
-    return document.tree;
+    if (!m_documents.contains(name)) Add(name, ReadTree(m_folder, name));
+    const auto found = m_documents.find(name);
+    Prepare(found->first, found->second);
+    m_touched[name] = &found->second;
+    return found->second.tree;
 }
 
 void Documents::Keep()

@@ -18,26 +18,29 @@
 class Documents {
 public:
     using Value = engine::Value;
-    using Prepare = std::function<void(const std::string& name, const Value& tree)>; // what was read, before anybody sees it
+    using Preparation = std::function<void(const std::string& name, const Value& tree)>; // what was read, before anybody sees it
 
-    explicit Documents(std::string folder, Prepare prepare = {});
+    explicit Documents(std::string folder, Preparation prepare = {});
     ~Documents(); // each document is in its own file then
     Documents(const Documents&) = delete;
 
-    Value Get(const std::string& name); // an empty object when there is nothing of that name; the same one for as long as the server runs
-    void Keep();                        // all changes since the last time; throws std::system_error when there is no room
-    void GoBack();                      // to what was kept last
+    // An empty object when there is nothing of that name. To be asked for anew after each of the two below.
+    Value Get(const std::string& name);
+    void Keep();   // all changes since the last time; throws std::system_error when there is no room
+    void GoBack(); // to what was kept last
 
     // For who only looks: what lies in the folder now, by name.
     static std::map<std::string, Value> ReadAll(const std::string& folder, std::string_view beginning);
 
 private:
     struct Document {
-        Value tree, kept;        // what was kept last: the JSON text of each key
+        Value tree, kept; // what was kept last: the JSON text of each key
+        bool isPrepared = false;
         bool isUnsorted = false; // has changes that its own file lacks
     };
     struct Change;
     Document& Add(const std::string& name, const Value& tree);
+    void Prepare(const std::string& name, Document& document);
     static void FindChanges(const std::string& name, Document& document, std::vector<Change>& changes);
     static void AddTo(std::string& list, const std::vector<Change>& changes);
     static void Remember(const std::vector<Change>& changes);
@@ -45,7 +48,7 @@ private:
     void Sort();
 
     const std::string m_folder;
-    const Prepare m_prepare;
+    const Preparation m_prepare;
     std::map<std::string, Document> m_documents;
     std::map<std::string, Document*> m_touched; // since the last time
     std::string m_notes;                        // changes that wait for the next write

@@ -13,7 +13,6 @@ using engine::Value;
 static constexpr int API_VERSION = 1;
 static constexpr int BAD_REQUEST = 400, UNAUTHORISED = 401, NOT_FOUND = 404, UNAVAILABLE = 503;
 static constexpr std::string_view ACCOUNT = "account-";
-static constexpr double FIRST_DAY = 1'767'225'600; // of the game, in 2026. A machine that has lost its clock believes in 1970.
 
 static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
 {
@@ -24,21 +23,19 @@ static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
 }
 
 GameHost::GameHost(LocalServerOptions options, std::string url)
-    : m_options(std::move(options)), m_url(std::move(url)), m_world(TablesOnly(m_options)), m_startUtc(Utc()),
+    : m_options(std::move(options)), m_url(std::move(url)), m_world(TablesOnly(m_options)),
       m_loot(m_options.content + "/tables/server/loot.json")
 {
     m_world.Instantiate("GameParams");
     m_world.Step(0);
-    NotBefore(FIRST_DAY);
     m_documents.emplace(m_options.folder, [this](const std::string& name, const Value& tree) {
         if (!name.starts_with(ACCOUNT)) return;
-        NotBefore(tree["last_active"].ToDouble()); // when the machine's clock went back, all that the player waits for would be days away
-        Account::BringUpToDate(tree, Now());
+        m_clock->NotBefore(tree["last_active"].ToDouble()); // as older servers kept the time
+        Account::BringUpToDate(tree, *m_clock);
     });
+    const auto utc = m_options.utc ? m_options.utc : [this] { return m_world.GetClock().UtcSeconds(); };
+    m_clock.emplace(utc, m_options.speed, m_documents->Get("clock"));
 }
-
-double GameHost::Utc() const { return m_options.utc ? m_options.utc() : m_world.GetClock().UtcSeconds(); }
-double GameHost::Now() const { return m_startUtc + m_ahead + (Utc() - m_startUtc) * m_options.speed; }
 
 const Value& GameHost::GetTable(const std::string& name)
 {
@@ -175,6 +172,7 @@ void GameHost::AllOrNothing(const std::function<void()>& action)
 {
     try {
         action();
+        m_clock->Note(m_documents->Get("clock"));
         m_documents->Keep();
     } catch (...) {
         m_documents->GoBack();

@@ -7,6 +7,7 @@
 #include "localserver/Documents.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Loot.h"
+#include "localserver/ServerClock.h"
 #include <map>
 #include <optional>
 #include <unordered_map>
@@ -38,9 +39,8 @@ public:
         m_news.push_back({account, std::move(command), std::move(data)});
     }
 
-    double Now() const; // Unix seconds by the server's clock
-    double Utc() const; // of the machine, or whatever clock it was given
-    void LetPass(double seconds) { m_ahead += seconds; }
+    double Now() { return m_clock->Now(); } // Unix seconds by the server's clock
+    void LetPass(double seconds) { m_clock->LetPass(seconds); }
     Documents& GetDocuments() { return *m_documents; }
     Account* FindAccount(int id); // nobody when there is none
     const std::string& GetUrl() const { return m_url; }
@@ -52,7 +52,6 @@ public:
 private:
     int IdForNewAccount(const std::string& number);
     Answer Ping();
-    void NotBefore(double time) { m_ahead += std::max(time - Now(), 0.); }
     Answer Page(const std::string& textKey);
     Answer CarryOut(const std::string& handler, const Asked& asked);
     Answer LetIn(const engine::Value& body);
@@ -65,13 +64,12 @@ private:
     const LocalServerOptions m_options;
     const std::string m_url;
     mutable engine::World m_world; // holds the game's tables
-    const double m_startUtc;
-    double m_ahead = 0;    // seconds
-    bool m_isFull = false; // nothing could be saved lately
+    bool m_isFull = false;         // nothing could be saved lately
     Loot m_loot;
     std::map<std::string, engine::Value> m_tables;
     std::unordered_map<std::string, std::string> m_texts;
     std::optional<Documents> m_documents;
+    std::optional<ServerClock> m_clock;
     std::map<int, Account> m_accounts; // that somebody has asked for
     std::map<int, Listener*> m_listeners;
     struct News {

@@ -341,6 +341,41 @@ TEST_F(LocalServerRules, TimeGoesOnThoughTheClockWentBack)
     }
 }
 
+// Machines with two systems meet this, and those whose clock has lost its battery.
+TEST_F(LocalServerRules, AWrongClockNeitherStopsTimeNorTakesAnythingAway)
+{
+    const double noon = m_player.m_host.Now();
+    const std::pair<const char*, std::vector<double>> stories[] = {{"a year ahead", {0, 365, 1, 2, 3}},
+                                                                   {"a year ahead for a while", {0, 365, 366, 3, 4, 5}},
+                                                                   {"a month behind", {0, -30, -29, 3, 4}},
+                                                                   {"without a clock", {0, -20000, 1, 2, 3}},
+                                                                   {"always right", {0, 1, 2, 3, 4}}};
+    for (const auto& [name, days] : stories) {
+        SCOPED_TRACE(name);
+        const std::string folder = fmt::format("{}-{}", m_folder, name);
+        Value known = Value::NewObject();
+        double latest = 0;
+        for (const double day : days) {
+            Asker player(folder, [&, day] { return noon + day * DAY; });
+            EXPECT_GE(player.m_host.Now(), latest) << "it never goes back";
+            latest = player.m_host.Now();
+            player.m_pushed = known;
+            if (known.Size())
+                player.Login();
+            else {
+                player.Ask("createAccount");
+                player.Known().Add("keys", 100);
+                ASSERT_EQ(player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200);
+            }
+            const int status = player.Ask("collectDailyDrop");
+            EXPECT_TRUE(status == 200 || day < 0) << "each day has its gift, but for the one on which the clock fell back: " << day;
+            known = player.m_pushed;
+        }
+        const double left = known["setAllSubscriptions"]["subscriptions"][size_t(0)]["finish_time"].ToDouble() - latest;
+        EXPECT_NEAR(left / DAY, 30 - days.back(), 1.1);
+    }
+}
+
 // A server that is killed at any moment leaves what it answered last.
 TEST(LocalServerFiles, SurviveAKilledServer)
 {

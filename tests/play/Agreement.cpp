@@ -103,7 +103,7 @@ static Facts KnownThere(const Value& account)
 
 Value AccountOnServer()
 {
-    return Documents::ReadAll(engine::PlayerFolder() + "/server", "account-").begin()->second;
+    return Documents::ReadAll(engine::PlayerFolder() + "/server", "account-")["account-1"];
 }
 
 std::string WhereTheyDiffer()

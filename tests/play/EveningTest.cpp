@@ -7,10 +7,8 @@
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 static int FuelLeft() { return PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel); }
 
@@ -66,8 +64,8 @@ class Victory : public testing::TestWithParam<eMishap> {};
 
 TEST_P(Victory, ReachesTheServerAtTheNextStart)
 {
-    const std::string folder = fmt::format("{}sevenlanes-victory-{}-{}", testing::TempDir(), int(GetParam()), getpid()); // both run side by side
-    std::filesystem::remove_all(folder);
+    const KeptPlayer kept;
+    const std::string& folder = kept.m_folder;
     {
         PlayedGame game(folder, engine::ePicture::None);
         ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();

@@ -5,10 +5,7 @@
 #include "engine/storage/Files.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
-#include <filesystem>
-#include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 using engine::Value;
 
@@ -40,11 +37,11 @@ protected:
 
 TEST_P(Mishap, LeavesNothingHalfSpent)
 {
-    const std::string folder = fmt::format("{}sevenlanes-mishap-{}-{}", testing::TempDir(), GetParam().m_name, getpid());
-    std::filesystem::remove_all(folder);
+    const KeptPlayer kept;
+    const std::string& folder = kept.m_folder;
     {
         PlayedGame game(folder, engine::ePicture::None);
-        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
         game.StopServer();
         MakeRich(folder + "/server");
     }

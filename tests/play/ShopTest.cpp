@@ -24,13 +24,21 @@ namespace {
 
 constexpr double DAY = 86400, WEDNESDAY = 1798027200; // at noon
 
+// As if the machine's clock had shown it all along
+void StartAt(GameRun& game, double utc)
+{
+    game.StopServer();
+    game.GetWorld().GetClock().SetUtc(utc);
+    game.StartServer();
+}
+
 // A player who has come some way: also to the tasks, if wished, and today's are done.
 void Advance(const KeptPlayer& kept, bool hasTasks = false)
 {
     const Value goals = Value::NewObject();
     {
         PlayedGame game(kept.m_folder, engine::ePicture::None);
-        game.GetWorld().GetClock().SetUtc(WEDNESDAY);
+        StartAt(game, WEDNESDAY);
         EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
         for (const auto& goal : AchievementParams::Instance()->m_tutorialGoals)
             goals.Set(engine::EnumText(goal.m_achievementId), goal.m_index + 1);
@@ -55,7 +63,7 @@ class Customer : public PlayedGame {
 public:
     explicit Customer(const std::string& folder) : PlayedGame(folder, engine::ePicture::None)
     {
-        GetWorld().GetClock().SetUtc(WEDNESDAY + 600);
+        StartAt(*this, WEDNESDAY + 600);
         ServerTransactionController::SetLogMethod([this](std::string_view label, std::string_view name) {
             if (label.ends_with("SendTransaction")) ++m_requests[std::string(name)];
         });

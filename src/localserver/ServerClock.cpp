@@ -1,0 +1,69 @@
+#include "localserver/ServerClock.h"
+
+using engine::Value;
+
+static constexpr double FIRST_DAY = 1'767'225'600; // of the game, in 2026. A machine that has lost its clock believes in 1970.
+static constexpr double DAY = 86400;
+
+static Value ToValue(const ServerClock::Leap& leap) { return Value::NewList({leap.from, leap.to, leap.by}); }
+static ServerClock::Leap ToLeap(const Value& list)
+{
+    return list.Size() == 3 ? ServerClock::Leap{list[size_t(0)].ToDouble(), list[1].ToDouble(), list[2].ToDouble()} : ServerClock::Leap{};
+}
+
+ServerClock::ServerClock(Utc utc, double speed, const Value& kept)
+    : m_utc(std::move(utc)), m_speed(speed), m_time(kept["time"].ToDouble()), m_since(kept["utc"].ToDouble())
+{
+    if (m_time == 0) m_time = m_since = std::max(m_utc(), FIRST_DAY);
+    m_latest = m_since;
+    m_behind = kept["behind"].ToDouble();
+    m_leap = ToLeap(kept["leap"]);
+    m_beforeLeap = kept["before_leap"].ToDouble();
+    m_falseLeap = ToLeap(kept["false_leap"]);
+    Jump(m_utc() - m_latest); // while the server didn't run
+}
+
+void ServerClock::Note(const Value& kept)
+{
+    kept.Set("time", Now());
+    kept.Set("utc", m_latest);
+    kept.Set("behind", m_behind);
+    kept.Set("leap", ToValue(m_leap));
+    kept.Set("before_leap", m_beforeLeap);
+    kept.Set("false_leap", ToValue(m_falseLeap));
+}
+
+double ServerClock::Now()
+{
+    const double passed = m_utc() - m_latest;
+    if (passed < 0 || passed > DAY || (m_behind > 0 && passed >= m_behind))
+        Jump(passed);
+    else
+        m_latest += passed;
+    return m_time + (m_latest - m_since) * m_speed;
+}
+
+void ServerClock::Jump(double seconds)
+{
+    const double before = m_latest;
+    m_time += (before - m_since) * m_speed;
+    m_since = m_latest = before + seconds;
+    if (seconds < 0) {
+        const bool wasLeapFalse = m_latest >= m_beforeLeap && -seconds > (m_leap.to - m_leap.from) / 2;
+        if (m_leap.to > 0 && wasLeapFalse) {
+            // Since the clock was last right, so much has truly passed but for what has passed since the leap.
+            const double missed = std::max(m_latest - m_beforeLeap - (m_time - m_leap.to), 0.);
+            m_time += missed;
+            m_falseLeap = {m_leap.from, m_leap.to, missed - seconds};
+            m_leap = {};
+        } else
+            m_behind -= seconds;
+        return;
+    }
+    if (seconds >= m_behind) seconds -= std::exchange(m_behind, 0); // the clock was behind, and is right again
+    if (seconds > DAY) {
+        m_leap = {m_time, m_time + seconds};
+        m_beforeLeap = before;
+    }
+    m_time += seconds;
+}
