@@ -123,7 +123,7 @@ TEST(Base, IsBuiltFasterByFriends)
     };
     push("setAllClanHelps", fmt::format(R"({{"helps":[{},{},{}]}})", help("late", "cash_farm", "[7]", 1), help("lost", "forge", "[7]", 3),
                                         help("now", "stronghold", "[7,8,9]", 2)));
-    for (const char* helper : {"Bo", "EX MEMBER"}) {
+    for (const char* helper : {"Bo", "[Ex-member]"}) {
         ASSERT_TRUE(player.WaitFor("ClanHelpDialog", 10)) << player.Where();
         const auto shown = ZT::FEScreenManager::Instance()->FindScreen("ClanHelpDialog")->Get<ZT::UIDataDictionary>();
         EXPECT_EQ(shown->GetString("helper_name"), helper);

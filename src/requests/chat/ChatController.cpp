@@ -97,6 +97,7 @@ void ChatController::_DoJoin(ChatRoom& room)
         return;
     }
     room.OnDisconnected();
+    if (room.GetMessages().empty()) m_nextPollTime = 0; // nobody likes to wait in an empty room
     if (m_socketClient) m_socketClient->Connect(false);
 }
 

@@ -54,8 +54,7 @@ class CheckForClanHelp : public GraphAction {
     static std::string HelperName(const ClanHelp& help)
     {
         const int next = std::max(int(help.m_helpers.size()) - help.m_numToCollect, 0);
-        const auto member = help.m_helpers.empty() ? nullptr : Clan().FindPlayerData(help.m_helpers[size_t(next)]);
-        return member ? member->m_name : "EX MEMBER";
+        return Clan().GetPlayerClan()->GetMemberName(help.m_helpers.empty() ? -1 : help.m_helpers[size_t(next)]);
     }
     GraphEvent m_hasHelpEvent;
     static const bool g_described;

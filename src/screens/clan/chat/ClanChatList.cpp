@@ -1,5 +1,6 @@
 #include "screens/clan/chat/ClanChatList.h"
 #include "engine/core/Describe.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
 
@@ -8,6 +9,11 @@ using engine::RectTransform, engine::Value;
 static constexpr size_t MOST_LINES = 80, LINES_AT_END = 40, STEP = 20; // a screen shows some fifteen
 
 static std::string GetMessageType(const Value& message) { return message.AsRecord<ChatRoom::Message>()->m_type; }
+
+static bool IsSame(const ChatRoom::Message& a, const ChatRoom::Message& b) // the server sends back what the player says
+{
+    return a.m_playerId == b.m_playerId && a.m_ts == b.m_ts && a.m_nonce == b.m_nonce;
+}
 
 void ClanChatList::Awake()
 {
@@ -20,12 +26,14 @@ void ClanChatList::Show(const Messages& messages, bool fromNewest)
 {
     m_follows = fromNewest || m_messages.empty() || (!m_isDragged && IsAtNewest());
     if (!m_follows) NoteAnchor();
+    const ChatRoom::MessagePtr newest = m_messages.empty() ? nullptr : m_messages.back();
     const size_t above = m_anchor - std::min(m_anchor, m_first);
     const ChatRoom::MessagePtr anchor = m_follows ? nullptr : m_messages[m_anchor];
     m_messages.clear();
     std::ranges::copy_if(messages, std::back_inserter(m_messages), [this](const auto& message) { return m_grid->Find(message->m_type); });
 
     const size_t count = m_messages.size();
+    m_hasNewLine = m_follows && !fromNewest && newest && count > 0 && !IsSame(*newest, *m_messages.back());
     if (m_follows) {
         const bool isTooLong = fromNewest || m_first >= count || count - m_first > MOST_LINES;
         return ShowPart(isTooLong ? count - std::min(count, LINES_AT_END) : m_first, count);
@@ -84,6 +92,7 @@ void ClanChatList::OnGridPopulated()
     }
     MoveTo(std::max(m_rect->Size().y, ViewHeight())); // a short list begins at the top
     m_scroll->StopMovement();
+    if (std::exchange(m_hasNewLine, false)) m_grid->GetItem(m_grid->DataCount() - 1).Get<engine::ClipPlayer>()->Play("row");
 }
 
 // Brings more lines before the player comes to the end of those that stand there.
@@ -98,6 +107,7 @@ void ClanChatList::LateUpdate()
         first += STEP;
     else
         return;
+    if (above < 0 || below < 0) m_scroll->StopMovement(); // it was on its way back from an end that is none
     m_follows = false;
     NoteAnchor();
     ShowPart(first, std::min(m_messages.size(), first + MOST_LINES));

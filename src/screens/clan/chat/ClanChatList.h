@@ -37,6 +37,7 @@ private:
     Messages m_messages;
     size_t m_first = 0, m_end = 0; // the part that stands there
     bool m_follows = true, m_isDragged = false;
+    bool m_hasNewLine = false; // which comes in before the player's eyes
     size_t m_anchor = 0; // the highest line that is wholly seen, which stays where it is unless the list follows
     float m_anchorTop = 0;
     static const bool g_described;
