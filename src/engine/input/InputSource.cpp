@@ -42,6 +42,7 @@ static Vector2 ToPixels(float x, float y)
 
 static void TakeWindowEvent(const SDL_WindowEvent& event)
 {
+    Picture::Instance().ShowAgain();
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: {
         int width = event.data1, height = event.data2;

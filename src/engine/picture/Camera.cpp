@@ -47,6 +47,21 @@ void Camera::OnDisable()
 
 void Camera::DrawLayer(Picture& picture) { picture.Draw(*this); }
 
+Rect Camera::DrawnArea(Vector2 screen) const
+{
+    const float hidden = std::floor(m_viewport.height * screen.y * m_hiddenBelow);
+    return {m_viewport.x * screen.x, m_viewport.y * screen.y + hidden, m_viewport.width * screen.x, m_viewport.height * screen.y - hidden};
+}
+
+Scratch<ImageEffect*> Camera::Effects() const
+{
+    Scratch<ImageEffect*> effects;
+    for (const auto& component : Owner().Components())
+        if (void* effect = component->IsRunning() ? component->GetType().Cast(component.get(), typeid(ImageEffect)) : nullptr)
+            effects.push_back(static_cast<ImageEffect*>(effect));
+    return effects;
+}
+
 Rect Camera::PixelRect() const
 {
     const Vector2 size = m_target ? m_target->Size() : Picture::Instance().Size();

@@ -67,6 +67,10 @@ public:
     void OnDisable() override;
     float DrawOrder() const override { return m_depth; }
     void DrawLayer(Picture& picture) override;
+    bool IsOnScreen() const override { return !m_target; }
+    Rect DrawnArea(Vector2 screen) const override;
+    bool IsSolid() const override { return m_clear != eCameraClear::Depth && Effects().empty(); }
+    Scratch<ImageEffect*> Effects() const; // that change its image now
 
 private:
     float m_leastAspect = 0; // on narrower parts of the screen the width that is seen stays, and more shows above and below

@@ -1,5 +1,4 @@
 #include "engine/picture/Picture.h"
-#include "engine/core/Scratch.h"
 #include "engine/picture/gl/GlPicture.h"
 
 namespace engine {
@@ -27,37 +26,25 @@ Picture& Picture::Instance()
     return *picture;
 }
 
-void Picture::Add(ScreenLayer& layer)
-{
-    m_layers.push_back(&layer);
-    m_isStale = true;
-}
+void Picture::Add(ScreenLayer& layer) { m_layers.push_back(&layer); }
+void Picture::Remove(ScreenLayer& layer) { std::erase(m_layers, &layer); }
 
-void Picture::Remove(ScreenLayer& layer)
-{
-    std::erase(m_layers, &layer);
-    m_isStale = true;
-}
-
-bool Picture::AreLayersAtRest()
-{
-    return !std::exchange(m_isStale, false) && std::ranges::all_of(m_layers, [this](ScreenLayer* layer) { return layer->IsAtRest(*this); });
-}
-
-void Picture::DrawLayers()
+Scratch<ScreenLayer*> Picture::LayersInOrder() const
 {
     Scratch<ScreenLayer*> layers(m_layers);
     SortInPlace(layers, [](const ScreenLayer* layer) { return layer->DrawOrder(); });
-    for (ScreenLayer* layer : layers) layer->DrawLayer(*this);
+    return layers;
 }
 
-void Picture::Draw(UiBatch& batch)
+void Picture::Draw(UiBatch& batch) { Draw(batch, PixelsToScreen()); }
+
+Matrix4 Picture::PixelsToScreen() const
 {
     Matrix4 toScreen;
     toScreen.m[0] = 2 / float(m_width), toScreen.m[5] = 2 / float(m_height);
     toScreen.m[10] = 0; // any depth is on the screen
     toScreen.m[12] = toScreen.m[13] = -1;
-    Draw(batch, toScreen);
+    return toScreen;
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 // The screen of a world: a window, a picture off screen, or none at all. Without one it keeps its size and draws nothing.
+#include "engine/core/Scratch.h"
 #include "engine/core/World.h"
 #include "engine/picture/Quality.h"
 #include "engine/picture/UiBatch.h"
@@ -16,7 +17,12 @@ class ScreenLayer {
 public:
     virtual float DrawOrder() const = 0;
     virtual void DrawLayer(Picture& picture) = 0;
-    virtual bool IsAtRest(const Picture& picture) { return (void)picture, false; } // it would look as it did in the last frame
+    // Everything that it draws, in pixels from the bottom left: then only what has changed there is drawn anew. None: it looks different in
+    // every frame.
+    virtual UiBatch* Batch() { return nullptr; }
+    virtual bool IsOnScreen() const { return true; } // else it draws into a texture
+    virtual Rect DrawnArea(Vector2 screen) const { return {0, 0, screen.x, screen.y}; }
+    virtual bool IsSolid() const { return false; } // nothing shines through that area
 
 protected:
     ~ScreenLayer() = default;
@@ -44,16 +50,17 @@ public:
     void Add(ScreenLayer& layer);
     void Remove(ScreenLayer& layer);
 
-    // One frame: all layers, then the window shows it. While every layer is at rest nothing is drawn, and the last image stays.
+    // One frame: what has changed on the screen is drawn anew, from the topmost layer that hides all others; then the window shows it.
     virtual void DrawFrame() {}
+    virtual void ShowAgain() {}                              // the window was covered, or has another size
     void DrawOnlyWhenCaptured() { m_isOnlyCaptured = true; } // the frames in between cost nothing
     // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
     virtual Pixels Capture(int times = 1) { return Pixels(m_width * times, m_height * times); }
+    virtual Pixels LastFrame() { return Pixels(m_width, m_height); } // as it was shown
 
     // For layers, while a frame is drawn. The matrix takes canvas units to the screen, which reaches from -1 to 1.
     virtual void Draw(UiBatch& batch, const Matrix4& toScreen) { (void)batch, (void)toScreen; }
-    void Draw(UiBatch& batch);                                                       // canvas units are pixels from the bottom left
-    virtual bool IsAtRest(const UiBatch& batch) const { return (void)batch, false; } // drawn again it would look the same
+    void Draw(UiBatch& batch); // canvas units are pixels from the bottom left
     virtual void Draw(Camera& camera) { (void)camera; }
     // One image into another, or onto the screen when there is none: as it is, or through a material.
     virtual void Copy(Texture& from, Texture* to, const Material* material) { (void)from, (void)to, (void)material; }
@@ -65,15 +72,14 @@ public:
     const Counts& GetCounts() const { return m_counts; } // of the last frame
 
 protected:
-    void DrawLayers();
-    bool AreLayersAtRest(); // none came or went either
+    Scratch<ScreenLayer*> LayersInOrder() const;
+    Matrix4 PixelsToScreen() const;
 
     int m_width = 0, m_height = 0;
     Quality m_quality;
     Counts m_counts;
     std::vector<ScreenLayer*> m_layers;
     bool m_isOnlyCaptured = false;
-    bool m_isStale = true; // the layers have changed, or the way they are drawn
 };
 
 }

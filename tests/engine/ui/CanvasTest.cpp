@@ -169,6 +169,37 @@ TEST(Canvas, DrawsNothingAnewThatOnlyGrowsForAMoment)
     EXPECT_LT(Picture::Instance().GetCounts().m_quads, shown) << "it is beyond the screen";
 }
 
+TEST(Canvas, IsDrawnWhereItChangesAndOnlyIfThatIsSeen)
+{
+    World world({.content = "content", .picture = ePicture::OffScreen, .width = 1080, .height = 1920});
+    const auto box = [&](const char* name, SceneObject& parent, Rect place) -> Box& {
+        Box& added = world.Create(name, &parent).Add<Box>();
+        added.GetRect().SetAnchoredPosition(place.Min());
+        added.GetRect().SetSize(place.Size());
+        return added;
+    };
+    SceneObject &below = world.Create("below", *Type::Find("RectTransform")), &above = world.Create("above", *Type::Find("RectTransform"));
+    below.Add<Canvas>();
+    above.Add<Canvas>().SetSortingOrder(1);
+    Box& lamp = box("lamp", below, {-400, 0, 50, 50});
+    for (int i = 0; i < 40; ++i) box("house", below, {400, 0, 100, 100});
+    const auto drawn = [&] {
+        lamp.SetColor({1, 1, lamp.GetColor().b == 0 ? 1.f : 0.f, 1});
+        world.Step(0.03);
+        return Picture::Instance().GetCounts().m_quads;
+    };
+    EXPECT_EQ(drawn(), 41);
+    EXPECT_EQ(drawn(), 1) << "the houses stay as they are";
+    Box &left = box("left", above, {-270, 0, 540, 1920}), &right = box("right", above, {270, 0, 540, 1920});
+    EXPECT_EQ(drawn(), 2);
+    EXPECT_EQ(drawn(), 0) << "both hide the lamp together";
+    right.SetAlpha(0.5f);
+    EXPECT_EQ(drawn(), 43) << "the houses shine through";
+    left.Owner().SetActive(false);
+    EXPECT_GT(drawn(), 1);
+    EXPECT_EQ(drawn(), 1);
+}
+
 TEST(Canvas, HangsInTheWorldAboveWhatItBelongsTo)
 {
     World world({.picture = ePicture::OffScreen, .width = 100, .height = 100});

@@ -1,4 +1,5 @@
 #include "engine/picture/gl/GlCanvases.h"
+#include "engine/core/World.h"
 #include <atomic>
 #include <fmt/format.h>
 #include <thread>
@@ -184,6 +185,7 @@ void GlCanvases::Send(UiBatch& batch, int halvings)
     GpuBatch& card = *batch.m_onCard;
     card.m_calls.clear();
     card.m_used.clear();
+    card.m_seen.reset();
     m_placed.assign(batch.m_vertices.begin(), batch.m_vertices.end());
     for (size_t i = 0; i < batch.m_commands.size(); ++i) {
         const auto& [state, first, count] = batch.m_commands[i];
@@ -265,7 +267,7 @@ static void SetMask(const UiState& state)
     glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
 }
 
-void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings)
+void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings)
 {
     constexpr float SEEN_BY_MASKS = 0.5f;
     const GlProgram& program = Program(call.m_needs);
@@ -289,29 +291,105 @@ void GlCanvases::Draw(const GpuBatch::Call& call, const UiState& state, const Ma
     program.Set("u_uv", uv);
     program.Set("u_tint", tint);
     program.Set("u_isLight", isLight);
-    m_device.DrawQuads(call.m_first, call.m_count);
 }
 
-bool GlCanvases::IsAtRest(const UiBatch& batch) const
+static uint64_t LookOf(const Material& material)
 {
-    if (batch.IsEmpty()) return true;
-    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) return false;
-    return std::ranges::none_of(batch.m_commands, [](const UiBatch::Command& command) {
-        return command.m_state.m_material || (command.m_state.m_texture && command.m_state.m_texture->IsTarget());
-    });
+    const Color color = material.MainColor();
+    const Vector2 scale = material.TextureScale(), offset = material.TextureOffset();
+    uint64_t look = material.HasKeyword("ADDITIVE");
+    for (const float part : {color.r, color.g, color.b, color.a, scale.x, scale.y, offset.x, offset.y})
+        look = (look ^ std::bit_cast<uint32_t>(part)) * 0x9E3779B97F4A7C15u;
+    return look;
+}
+
+// Of what no batch notices: materials, and textures that cameras draw into.
+static uint64_t MovementOf(const UiState& state)
+{
+    const uint64_t look = state.m_material ? LookOf(*state.m_material) : 0;
+    return state.m_texture && state.m_texture->IsTarget() ? look + World::Current().Frame() : look;
+}
+
+std::shared_ptr<const SeenQuads> GlCanvases::See(UiBatch& batch, const PixelRect& screen, int halvings)
+{
+    static const auto g_nothing = std::make_shared<const SeenQuads>();
+    if (batch.IsEmpty()) return g_nothing;
+    Update(batch, halvings);
+    GpuBatch& card = *batch.m_onCard;
+    uint64_t movement = 0;
+    for (const UiBatch::Command& command : batch.m_commands) movement = movement * 31 + MovementOf(command.m_state);
+    if (card.m_seen && card.m_movement == movement && card.m_screen == screen) return card.m_seen;
+    card.m_movement = movement;
+    card.m_screen = screen;
+    const auto seen = std::make_shared<SeenQuads>();
+    for (const auto& [state, first, count] : batch.m_commands) {
+        const GpuTexture* texture = state.m_texture ? GpuTexture::Of(*state.m_texture).get() : nullptr;
+        const uint64_t look = MovementOf(state), pictured = look + (texture ? texture->Number() : 0) * 31;
+        for (uint32_t quad = first; quad < first + count; ++quad) {
+            const std::span<const UiVertex, 4> corners(&batch.m_vertices[size_t(quad) * 4], 4);
+            const bool isPicture = corners[0].m_shape == eUiShape::Picture;
+            seen->Add(corners, state, isPicture ? pictured : look, texture && texture->IsSolid());
+        }
+    }
+    seen->LeaveOutBelow(screen);
+    return card.m_seen = seen;
+}
+
+void GlCanvases::Update(UiBatch& batch, int halvings)
+{
+    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings);
+}
+
+void GlCanvases::Start(const GpuBatch& card)
+{
+    SendLetters();
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    card.m_buffer.Bind();
+}
+
+void GlCanvases::End()
+{
+    glDisable(GL_STENCIL_TEST);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
 void GlCanvases::Draw(UiBatch& batch, const Matrix4& toScreen, int halvings)
 {
     if (batch.IsEmpty()) return;
-    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings);
-    SendLetters();
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    batch.m_onCard->m_buffer.Bind();
-    for (const GpuBatch::Call& call : batch.m_onCard->m_calls) Draw(call, batch.m_commands[call.m_state].m_state, toScreen, halvings);
-    glDisable(GL_STENCIL_TEST);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    Update(batch, halvings);
+    Start(*batch.m_onCard);
+    for (const GpuBatch::Call& call : batch.m_onCard->m_calls) {
+        Use(call, batch.m_commands[call.m_state].m_state, toScreen, halvings);
+        m_device.DrawQuads(call.m_first, call.m_count);
+    }
+    End();
+}
+
+void GlCanvases::DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings, const PixelRect& part, uint32_t firstQuad)
+{
+    constexpr uint32_t WORTH_A_CALL = 24; // quads in a row that lie beside the part
+    if (batch.IsEmpty()) return;
+    const GpuBatch& card = *batch.m_onCard;
+    const std::vector<SeenQuads::Quad>& quads = card.m_seen->Quads();
+    Start(card);
+    for (const GpuBatch::Call& call : card.m_calls) {
+        const uint32_t end = call.m_first + call.m_count;
+        bool isInUse = false;
+        for (uint32_t quad = std::max(call.m_first, firstQuad); quad < end;) {
+            if (!quads[quad].m_area.Overlaps(part)) {
+                ++quad;
+                continue;
+            }
+            uint32_t last = quad;
+            for (uint32_t next = quad + 1; next < end && next <= last + WORTH_A_CALL; ++next)
+                if (quads[next].m_area.Overlaps(part)) last = next;
+            if (!std::exchange(isInUse, true)) Use(call, batch.m_commands[call.m_state].m_state, toScreen, halvings);
+            m_device.DrawQuads(quad, last + 1 - quad);
+            quad = last + 1;
+        }
+    }
+    End();
 }
 
 }

@@ -3,6 +3,7 @@
 #include "engine/picture/gl/GlDevice.h"
 #include "engine/picture/gl/GlProgram.h"
 #include "engine/picture/gl/GlyphAtlas.h"
+#include "engine/picture/gl/SeenQuads.h"
 
 namespace engine {
 
@@ -24,7 +25,10 @@ public:
     GpuBuffer m_buffer;
     std::vector<Call> m_calls;
     std::vector<Used> m_used;
-    bool IsStale() const; // a texture has another place by now
+    std::shared_ptr<const SeenQuads> m_seen; // of a batch that lies on the screen
+    PixelRect m_screen;                      // which had this size then
+    uint64_t m_movement = 0;                 // of what moves by itself: materials and what cameras draw into
+    bool IsStale() const;                    // a texture has another place by now
 };
 
 class GlCanvases {
@@ -32,14 +36,19 @@ public:
     explicit GlCanvases(GlDevice& device);
     ~GlCanvases();
     void Draw(UiBatch& batch, const Matrix4& toScreen, int halvings);
-    bool IsAtRest(const UiBatch& batch) const; // the card has it as it is, and nothing in it moves by itself
+    void DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings, const PixelRect& part, uint32_t firstQuad); // seen before
+    // As it is now; the same object while it looks the same. Its units are pixels.
+    std::shared_ptr<const SeenQuads> See(UiBatch& batch, const PixelRect& screen, int halvings);
 
 private:
+    void Update(UiBatch& batch, int halvings); // on the card
+    void Start(const GpuBatch& card);
+    static void End();
     void DrawPictures(const UiBatch& batch);
     void Send(UiBatch& batch, int halvings);
     void SendLetters();
     static void AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GLuint texture);
-    void Draw(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings);
+    void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings);
     const GlProgram& Program(uint8_t needs);
     GlDevice& m_device;
     std::array<std::unique_ptr<GlProgram>, 8> m_programs; // for all that quads may need; made when first used

@@ -64,15 +64,108 @@ void GlPicture::DrawFrame()
 {
     if (Window() && World::Current().IsPaused()) return; // nobody sees it
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
-    const bool isSameSize = m_screen.Width() == m_width && m_screen.Height() == m_height;
-    if (m_isOnlyCaptured || (AreLayersAtRest() && isSameSize))
-        m_counts = {};
-    else
-        DrawAll(1);
+    m_counts = {};
+    const bool isChanged = !m_isOnlyCaptured && DrawChanges();
     Visible::ReportSeen();
     if (!Window()) return;
-    ShowInWindow();
+    if (isChanged || m_isWindowStale) ShowInWindow();
     Pace();
+}
+
+void GlPicture::SeenLayer::AddTo(ChangedArea& changed) const
+{
+    if (m_quads)
+        m_quads->AddTo(changed);
+    else
+        changed.Add(m_area);
+}
+
+GlPicture::SeenLayers GlPicture::See()
+{
+    SeenLayers seen;
+    OpenArea open(Screen());
+    const Scratch<ScreenLayer*> layers = LayersInOrder();
+    for (ScreenLayer* layer : layers | std::views::reverse) {
+        if (!layer->IsOnScreen()) continue;
+        UiBatch* batch = layer->Batch();
+        SeenLayer& one = seen.emplace_back(SeenLayer{layer, batch, {}, {}, false});
+        if (batch) {
+            one.m_quads = m_canvases.See(*batch, Screen(), m_quality.m_textureLimit);
+            one.m_quads->Cover(open);
+        } else {
+            one.m_area = PixelRect::Touched(layer->DrawnArea(Size())).Common(Screen());
+            one.m_isSolid = layer->IsSolid();
+            if (one.m_isSolid) open.Cover(one.m_area);
+        }
+        if (open.IsEmpty()) break;
+    }
+    return seen;
+}
+
+// Layers that stayed are compared; of others everything counts that they showed or show.
+ChangedArea GlPicture::ChangesTo(const SeenLayers& now) const
+{
+    ChangedArea changed(Screen());
+    if (m_isStale) changed.Add(Screen());
+    auto old = m_lastSeen.begin();
+    for (const SeenLayer& one : now) {
+        const auto same = std::find_if(old, m_lastSeen.end(), [&](const SeenLayer& last) { return last.m_layer == one.m_layer; });
+        if (same == m_lastSeen.end() || !one.m_quads || !same->m_quads) {
+            one.AddTo(changed);
+            continue;
+        }
+        for (; old != same; ++old) old->AddTo(changed);
+        if (same->m_quads != one.m_quads) one.m_quads->AddChangesSince(*same->m_quads, changed);
+        ++old;
+    }
+    for (; old != m_lastSeen.end(); ++old) old->AddTo(changed);
+    for (const SeenLayer& one : now) // what a camera sees is drawn at once
+        if (!one.m_quads) changed.Join(one.m_area);
+    return changed;
+}
+
+bool GlPicture::DrawChanges()
+{
+    m_context->MakeCurrent();
+    m_times = 1;
+    for (ScreenLayer* layer : LayersInOrder())
+        if (!layer->IsOnScreen()) layer->DrawLayer(*this);
+    m_isStale |= m_screen.Width() != m_width || m_screen.Height() != m_height;
+    m_screen.Resize(m_width, m_height, 0);
+    SeenLayers seen = See();
+    const ChangedArea changed = ChangesTo(seen);
+    m_lastSeen = std::move(seen);
+    m_isStale = false;
+    for (const PixelRect& part : changed.Parts()) DrawPart(part);
+    return !changed.Parts().empty();
+}
+
+void GlPicture::BindScreen()
+{
+    m_screen.Bind();
+    if (!m_part) return;
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(m_part->m_left, m_part->m_bottom, m_part->m_right - m_part->m_left, m_part->m_top - m_part->m_bottom);
+}
+
+void GlPicture::DrawPart(const PixelRect& part)
+{
+    m_part = part;
+    BindScreen();
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    size_t lowest = 0;
+    while (lowest + 1 < m_lastSeen.size() && !m_lastSeen[lowest].Hides(part)) ++lowest;
+    for (size_t i = std::min(lowest + 1, m_lastSeen.size()); i-- > 0;) {
+        const SeenLayer& one = m_lastSeen[i];
+        if (one.m_quads)
+            m_canvases.DrawPart(*one.m_batch, PixelsToScreen(), m_quality.m_textureLimit, part,
+                                uint32_t(std::max<int64_t>(one.m_quads->CoverOf(part), one.m_quads->First())));
+        else if (one.m_area.Overlaps(part))
+            one.m_layer->DrawLayer(*this);
+    }
+    glDisable(GL_SCISSOR_TEST);
+    m_part.reset();
 }
 
 void GlPicture::DrawAll(int times)
@@ -80,11 +173,12 @@ void GlPicture::DrawAll(int times)
     m_context->MakeCurrent();
     m_counts = {};
     m_times = times;
+    m_isStale = true;
     m_screen.Resize(m_width * times, m_height * times, 0);
     m_screen.Bind();
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    DrawLayers();
+    for (ScreenLayer* layer : LayersInOrder()) layer->DrawLayer(*this);
 }
 
 void GlPicture::ShowInWindow()
@@ -93,6 +187,7 @@ void GlPicture::ShowInWindow()
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, m_width, m_height, 0, 0, m_width, m_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     m_context->Show();
+    m_isWindowStale = false;
 }
 
 // Drivers without a real screen don't wait for it: then this keeps the frames from running away.
@@ -113,14 +208,26 @@ Pixels GlPicture::Capture(int times)
 {
     const Counts counts = m_counts;
     DrawAll(times);
-    Pixels pixels(m_screen.Width(), m_screen.Height());
-    glBindFramebuffer(GL_FRAMEBUFFER, m_screen.Name());
-    glReadPixels(0, 0, pixels.m_width, pixels.m_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
+    const Pixels pixels = ReadScreen();
     m_counts = counts;
     if (times > 1) { // no frame needs so much again
         m_screen.Free();
         m_seen.Free();
     }
+    return pixels;
+}
+
+Pixels GlPicture::LastFrame()
+{
+    m_context->MakeCurrent();
+    return ReadScreen();
+}
+
+Pixels GlPicture::ReadScreen()
+{
+    Pixels pixels(m_screen.Width(), m_screen.Height());
+    glBindFramebuffer(GL_FRAMEBUFFER, m_screen.Name());
+    glReadPixels(0, 0, pixels.m_width, pixels.m_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
     return pixels;
 }
 
@@ -130,6 +237,7 @@ void GlPicture::Draw(Camera& camera)
     const float scale = (camera.Target() ? 1 : float(m_times)) * std::clamp(m_quality.m_resolutionScale, 0.1f, 1.0f);
     const int width = int(rect.width * scale + 0.5f), height = int(rect.height * scale + 0.5f);
     if (width < 1 || height < 1) return;
+    glDisable(GL_SCISSOR_TEST);
     CameraView view(camera);
     view.Collect();
     m_world.DrawBelow(view, m_quality, width, height);
@@ -147,27 +255,19 @@ void GlPicture::Draw(Camera& camera)
     m_world.Draw(view, m_quality);
     glDisable(GL_SCISSOR_TEST);
     Finish(camera);
-    m_screen.Bind();
-}
-
-static Scratch<ImageEffect*> EffectsOf(const Camera& camera)
-{
-    Scratch<ImageEffect*> effects;
-    for (const auto& component : camera.Owner().Components())
-        if (void* effect = component->IsRunning() ? component->GetType().Cast(component.get(), typeid(ImageEffect)) : nullptr)
-            effects.push_back(static_cast<ImageEffect*>(effect));
-    return effects;
+    BindScreen();
 }
 
 // The samples of each pixel become one, and the image goes through the effects to where it is shown.
 void GlPicture::Finish(Camera& camera)
 {
-    const Scratch<ImageEffect*> effects = EffectsOf(camera);
+    const Scratch<ImageEffect*> effects = camera.Effects();
     const int width = m_seen.Width(), height = m_seen.Height();
     const std::shared_ptr<Texture>& target = camera.Target();
     const bool isWhole = target ? width == target->Width() && height == target->Height()
                                 : width == m_screen.Width() && height == m_screen.Height() && camera.Clear() != eCameraClear::Depth;
     if (effects.empty() && isWhole) {
+        if (!target) BindScreen();
         const GLuint shown = target ? m_device.Prepare(*target, 0).Frame() : m_screen.Name();
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, shown);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, m_seen.Name());
@@ -195,6 +295,7 @@ void GlPicture::Finish(Camera& camera)
 void GlPicture::BindImage(Texture& image)
 {
     glBindFramebuffer(GL_FRAMEBUFFER, m_device.Prepare(image, 0).Frame());
+    glDisable(GL_SCISSOR_TEST);
     glViewport(0, 0, image.Width(), image.Height());
 }
 
@@ -212,7 +313,7 @@ void GlPicture::Copy(Texture& from, Texture* to, const Material* material)
     if (to) {
         BindImage(*to);
     } else {
-        m_screen.Bind();
+        BindScreen();
         glViewport(int(m_onScreen.x), int(m_onScreen.y), int(m_onScreen.width), int(m_onScreen.height));
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

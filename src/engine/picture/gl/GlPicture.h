@@ -16,17 +16,36 @@ public:
     SDL_Window* Window() const override { return m_context->Window(); }
     bool IsReal() const override { return true; }
     void DrawFrame() override;
+    void ShowAgain() override { m_isWindowStale = true; }
     Pixels Capture(int times) override;
+    Pixels LastFrame() override;
     void Draw(UiBatch& batch, const Matrix4& toScreen) override;
     void Draw(Camera& camera) override;
     void Copy(Texture& from, Texture* to, const Material* material) override;
     void Prepare(Texture& texture) override;
     using Picture::Draw;
-    bool IsAtRest(const UiBatch& batch) const override { return m_canvases.IsAtRest(batch); }
     void SetQuality(const Quality& quality) override;
 
 private:
+    // A layer of which something is seen: quads, or an area that looks different in every frame.
+    struct SeenLayer {
+        ScreenLayer* m_layer;
+        UiBatch* m_batch;
+        std::shared_ptr<const SeenQuads> m_quads;
+        PixelRect m_area;
+        bool m_isSolid;
+        bool Hides(const PixelRect& part) const { return m_quads ? m_quads->CoverOf(part) >= 0 : m_isSolid && m_area.Contains(part); }
+        void AddTo(ChangedArea& changed) const;
+    };
+    using SeenLayers = std::vector<SeenLayer>; // the topmost first
+    SeenLayers See();
+    ChangedArea ChangesTo(const SeenLayers& now) const;
+    bool DrawChanges(); // whether there were any
+    void DrawPart(const PixelRect& part);
     void DrawAll(int times);
+    void BindScreen(); // the part of it at which the picture is
+    PixelRect Screen() const { return {0, 0, m_width, m_height}; }
+    Pixels ReadScreen();
     void Finish(Camera& camera);
     void BindImage(Texture& image);
     void ShowInWindow();
@@ -42,6 +61,9 @@ private:
     std::shared_ptr<Texture> m_halfBlurred;
     Rect m_onScreen; // where the camera at work shows it
     int m_times = 1; // as large as usual
+    SeenLayers m_lastSeen;
+    std::optional<PixelRect> m_part;
+    bool m_isStale = true, m_isWindowStale = true;
     std::chrono::steady_clock::time_point m_nextFrame;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/picture/gl/GpuTexture.h"
+#include <atomic>
 
 namespace engine {
 
@@ -12,6 +13,17 @@ static std::vector<Color32> Multiplied(const Pixels& pixels)
         c = {times(c.r), times(c.g), times(c.b), c.a};
     }
     return colors;
+}
+
+static bool AreSolid(const Pixels& pixels)
+{
+    return std::ranges::all_of(pixels.m_colors, [](Color32 color) { return color.a == 255; });
+}
+
+uint64_t GpuTexture::NextNumber()
+{
+    static std::atomic<uint64_t> g_last;
+    return ++g_last;
 }
 
 TextureSheet::TextureSheet(const std::shared_ptr<GlContext>& context) : m_context(context)
@@ -62,6 +74,7 @@ GpuTexture::GpuTexture(const std::shared_ptr<GlContext>& context, const Texture&
         for (; halvings > 0; --halvings) half = (half.IsEmpty() ? texture.GetPixels() : half).Half();
         const Pixels& pixels = half.IsEmpty() ? texture.GetPixels() : half;
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.m_width, pixels.m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, Multiplied(pixels).data());
+        m_isSolid = AreSolid(pixels);
     }
     if (hasSmaller) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint near = texture.Filter() == eFilter::Point ? GL_NEAREST : GL_LINEAR;
@@ -86,6 +99,7 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
     glBindTexture(GL_TEXTURE_2D, m_sheet->m_name);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, GL_RGBA, GL_UNSIGNED_BYTE,
                     Multiplied(wide).data());
+    m_isSolid = AreSolid(pixels);
     m_place = {float(x) / SIZE, float(y) / SIZE, float(pixels.m_width) / SIZE, float(pixels.m_height) / SIZE};
 }
 

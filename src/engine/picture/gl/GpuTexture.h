@@ -32,6 +32,8 @@ public:
 
     GLuint Name() const { return m_sheet ? m_sheet->m_name : m_name; }
     const Rect& Place() const { return m_place; } // the picture's part, from 0 to 1
+    uint64_t Number() const { return m_number; }  // no other has had it
+    bool IsSolid() const { return m_isSolid; }    // nothing shines through
     GLuint Frame();                               // for drawing into it
     static const std::shared_ptr<GpuTexture>& Of(const Texture& texture) { return texture.m_gpu; }
     static void Give(Texture& texture, std::shared_ptr<GpuTexture> gpu);
@@ -41,6 +43,9 @@ public:
 private:
     std::weak_ptr<GlContext> m_context;
     std::shared_ptr<TextureSheet> m_sheet;
+    static uint64_t NextNumber();
+    const uint64_t m_number = NextNumber();
+    bool m_isSolid = false;
     GLuint m_name = 0, m_frame = 0;
     Rect m_place{0, 0, 1, 1};
 };

@@ -189,19 +189,17 @@ void Canvas::RefreshBatch()
     if (!isChanged && !isNew) return;
     m_batch.Clear();
     m_list.Draw(m_batch);
-    m_drawnOrder.reset();
 }
 
-bool Canvas::IsAtRest(const Picture& picture)
+UiBatch* Canvas::Batch()
 {
     RefreshBatch();
-    return m_drawnOrder == SortingOrder() && picture.IsAtRest(m_batch);
+    return &m_batch;
 }
 
 void Canvas::DrawLayer(Picture& picture)
 {
     RefreshBatch();
-    m_drawnOrder = SortingOrder();
     if (!m_batch.IsEmpty()) picture.Draw(m_batch);
 }
 

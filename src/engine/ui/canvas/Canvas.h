@@ -46,7 +46,7 @@ public:
 
     float DrawOrder() const override { return float(SortingOrder()); }
     void DrawLayer(Picture& picture) override;
-    bool IsAtRest(const Picture& picture) override;
+    UiBatch* Batch() override;
     Bounds WorldBounds() const override;
     int VisibleLayer() const override;
     bool IsSeeThrough() const override { return true; }
@@ -71,7 +71,6 @@ private:
     RectPlace m_ownPlace; // before it was fitted to the screen or a camera: in the world it has that again
     Vector3 m_ownScale;
     uint32_t m_seenChanges = 0;
-    std::optional<int> m_drawnOrder; // none: its content has changed since it was drawn
     CanvasList m_list;
     UiBatch m_batch;
     static const bool g_described;

@@ -1,0 +1,131 @@
+#include "engine/picture/gl/SeenQuads.h"
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace engine {
+
+static uint64_t LookOf(std::span<const UiVertex, 4> corners, const UiState& state, uint64_t look)
+{
+    const auto mix = [](uint64_t sum, uint64_t next) {
+        sum = (sum ^ next) * 0x9E3779B97F4A7C15u;
+        return sum ^ sum >> 32;
+    };
+    static_assert(sizeof(UiVertex) % sizeof(uint64_t) == 0 && std::has_unique_object_representations_v<Color32>);
+    std::array<uint64_t, 4> sums{look, 1, 2, 3}; // side by side: that takes a quarter of the time
+    for (size_t at = 0; at < sizeof(UiVertex); at += sizeof(uint64_t))
+        for (size_t corner = 0; corner < 4; ++corner) {
+            uint64_t next;
+            std::memcpy(&next, reinterpret_cast<const char*>(&corners[corner]) + at, sizeof next);
+            sums[corner] = mix(sums[corner], next);
+        }
+    std::array<uint64_t, 2> clip;
+    std::memcpy(&clip, &state.m_clip, sizeof clip);
+    uint64_t sum = uint64_t(state.m_maskLevel) << 8 | uint64_t(state.m_mask);
+    for (const uint64_t next : {sums[0], sums[1], sums[2], sums[3], clip[0], clip[1]}) sum = mix(sum, next);
+    return sum;
+}
+
+// From the middle of one pixel to the middle of another: those lie within.
+static PixelRect MiddlesWithin(Vector2 min, Vector2 max)
+{
+    static constexpr float NEAR = 0.002f; // so much of a pixel left open is not seen
+    const auto first = [](float at) { return int(std::ceil(std::clamp(at, -1e6f, 1e6f) - 0.5f - NEAR)); };
+    const auto last = [](float at) { return int(std::floor(std::clamp(at, -1e6f, 1e6f) - 0.5f + NEAR)) + 1; };
+    return {first(min.x), first(min.y), last(max.x), last(max.y)};
+}
+
+// The pixels that an upright quad fills completely. The edge of a shape is soft for half a pixel to either side.
+static PixelRect FilledBy(std::span<const UiVertex, 4> corners)
+{
+    constexpr float EVEN = 1e-3f;
+    const UiVertex &low = corners[0], &high = corners[2];
+    const Vector2 from(low.m_position), to(high.m_position);
+    const bool isUpright = Vector2(corners[1].m_position) == Vector2{from.x, to.y} &&
+                           Vector2(corners[3].m_position) == Vector2{to.x, from.y} && from.x < to.x && from.y < to.y;
+    if (!isUpright) return {};
+    if (low.m_halfSize.x <= 0) return MiddlesWithin(from, to);
+    const Vector2 places = high.m_place - low.m_place;
+    if (places.x <= 0 || places.y <= 0) return {};
+    const Vector2 scale{(to.x - from.x) / places.x, (to.y - from.y) / places.y};
+    if (std::abs(scale.x - scale.y) > EVEN * scale.x) return {};
+    const Vector2 centre = from - low.m_place * scale;
+    const Vector2 reach = (low.m_halfSize - Vector2{low.m_radius, low.m_radius}) * scale - Vector2{0.5f, 0.5f};
+    return MiddlesWithin({std::max(from.x, centre.x - reach.x), std::max(from.y, centre.y - reach.y)},
+                         {std::min(to.x, centre.x + reach.x), std::min(to.y, centre.y + reach.y)});
+}
+
+static bool IsSolid(std::span<const UiVertex, 4> corners, const UiState& state, bool isTextureSolid)
+{
+    if (state.m_material || state.m_maskLevel || state.m_mask != eUiMask::Inside) return false;
+    const eUiShape shape = corners[0].m_shape;
+    if (shape != eUiShape::Box && !(shape == eUiShape::Picture && isTextureSolid)) return false;
+    return std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255 && !corner.m_light; });
+}
+
+void SeenQuads::Add(std::span<const UiVertex, 4> corners, const UiState& state, uint64_t look, bool isTextureSolid)
+{
+    constexpr int64_t WORTH_KNOWING = 10000; // pixels
+    Vector2 min(corners[0].m_position), max = min;
+    for (const UiVertex& corner : corners) {
+        const Vector3& at = corner.m_position;
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+    }
+    const PixelRect clip = PixelRect::Touched(state.m_clip);
+    const PixelRect area = PixelRect::Touched({min.x, min.y, max.x - min.x, max.y - min.y}).Common(clip);
+    m_quads.push_back({LookOf(corners, state, look), area});
+    if (area.Size() < WORTH_KNOWING || !IsSolid(corners, state, isTextureSolid)) return;
+    const PixelRect filled = FilledBy(corners).Common(MiddlesWithin(state.m_clip.Min(), state.m_clip.Max()));
+    if (filled.Size() >= WORTH_KNOWING) m_solids.push_back({uint32_t(m_quads.size() - 1), filled});
+}
+
+int64_t SeenQuads::CoverOf(const PixelRect& part) const
+{
+    for (size_t i = m_solids.size(); i-- > 0;)
+        if (m_solids[i].m_area.Contains(part)) return m_solids[i].m_quad;
+    return -1;
+}
+
+void SeenQuads::AddTo(ChangedArea& changed) const
+{
+    for (size_t i = m_first; i < m_quads.size() && !changed.IsWhole(); ++i) changed.Add(m_quads[i].m_area);
+}
+
+// How far ahead the wanted quad is; SIGHT when it isn't near.
+static constexpr ptrdiff_t SIGHT = 64; // more than most widgets have
+static ptrdiff_t WayTo(const SeenQuads::Quad& wanted, std::span<const SeenQuads::Quad> ahead)
+{
+    const auto near = ahead.first(std::min(ahead.size(), size_t(SIGHT)));
+    const auto found = std::ranges::find(near, wanted);
+    return found == near.end() ? SIGHT : found - near.begin();
+}
+
+// Both lists are walked along together; what only one of them has counts.
+void SeenQuads::AddChangesSince(const SeenQuads& before, ChangedArea& changed) const
+{
+    std::span<const Quad> old = std::span(before.m_quads).subspan(before.m_first), now = std::span(m_quads).subspan(m_first);
+    const auto pass = [&changed](std::span<const Quad>& quads, ptrdiff_t count) {
+        for (const Quad& quad : quads.first(size_t(count))) changed.Add(quad.m_area);
+        quads = quads.subspan(size_t(count));
+    };
+    while (!old.empty() && !now.empty() && !changed.IsWhole()) {
+        if (old.front() == now.front()) {
+            old = old.subspan(1), now = now.subspan(1);
+            continue;
+        }
+        const ptrdiff_t gone = WayTo(now.front(), old), come = WayTo(old.front(), now);
+        if (gone == SIGHT && come == SIGHT) { // one has become the other
+            pass(old, 1);
+            pass(now, 1);
+        } else if (gone <= come) {
+            pass(old, gone);
+        } else {
+            pass(now, come);
+        }
+    }
+    pass(old, ptrdiff_t(old.size()));
+    pass(now, ptrdiff_t(now.size()));
+}
+
+}
