@@ -202,6 +202,40 @@ TEST(Missions, ThatAreLeftCostNothingButFuel)
     EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 0);
 }
 
+TEST(Missions, AgainstOthersLeadBackToo)
+{
+    MissionRun run;
+    const RosterData& roster = *PlayerData::GetRoster();
+    const RosterData::Heroes heroes = roster.GetAttackTeam(RosterData::eAttackTeam::DEFAULT);
+    const RosterData::Cars cars = roster.GetAttackTeamCars(RosterData::eAttackTeam::DEFAULT);
+    const std::function<void()> kinds[] = {
+        [&] { run.Mission().InitRaid(""); },
+        [&] { run.Mission().InitTitan(MissionParams::Instance()->m_titanDefinitions.front()->m_id, 0, 0); },
+        [&] { run.Mission().InitRace(); },
+        [&] {
+            run.Mission().InitWar(std::make_shared<WarData::WarPlayer>(), 0);
+            run.Mission().MaxBattleTimestamp = -1;
+        },
+    };
+    for (const auto& begin : kinds)
+        for (const bool isLeft : {false, true}) {
+            run.Mission().InitRaidTeams("1", heroes, cars, heroes, cars, {});
+            begin();
+            const std::string kind(engine::EnumText(run.Mission().GetMissionType()));
+            if (isLeft && kind == "Race") continue; // it offers no way out
+            ZT::FEFlowController::Instance()->SetState("LoadMission");
+            ASSERT_TRUE(run.PlayUntil([] { return MissionRun::IsFighting() && MissionRun::Place() == "Mission"; })) << kind;
+            EXPECT_GT(M3Game::Instance()->EnemiesRemaining(), 0) << kind;
+            if (isLeft)
+                M3Game::Instance()->QuitMission(true);
+            else
+                run.BeatStage();
+            ASSERT_TRUE(run.PlayUntil(&GameRun::IsAtHome)) << kind;
+            EXPECT_EQ(run.Mission().GetState(), isLeft ? eMissionState::Lost : eMissionState::Won) << kind;
+            EXPECT_EQ(run.m_game.GetWorld().Errors(), 0) << kind;
+        }
+}
+
 // What a mission is made of, without playing it
 
 class MissionParts : public testing::Test {

@@ -2,6 +2,7 @@
 #include "app/bundles/AssetBundleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "mission/MissionTools.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "screens/campaign/CampaignScreen.h"
@@ -18,6 +19,7 @@ void CampaignCarsWidget::Init(Vector2 from, Vector2 to)
     FindParts();
     m_rect->SetAnchoredPosition((from + to) / 2);
     TurnAlong(to - from);
+    StageNotes::Current().NewStage("CampaignMap", true);
     const RosterData& roster = *PlayerData::GetRoster();
     std::vector<std::string> models;
     const RosterData::Heroes heroes = roster.GetAttackTeam(RosterData::eAttackTeam::DEFAULT);
