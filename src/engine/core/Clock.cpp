@@ -1,6 +1,5 @@
 #include "engine/core/Clock.h"
 #include <chrono>
-#include <cmath>
 #include <ctime>
 
 namespace engine {
@@ -15,8 +14,14 @@ static double SinceBoot()
 
 // Time goes by in parts so small that they don't matter. Their sums are exact for a day and more, so that what happens doesn't depend on how
 // long the game runs already. A frame is rounded up: ten of a tenth are a second.
-static constexpr double PARTS = double(1ull << 36); // of a second
-static double Exact(double seconds) { return std::ceil(seconds * PARTS) / PARTS; }
+static constexpr double PART = 1 / double(1ull << 36); // of a second
+static double ToParts(double seconds)
+{
+    constexpr double LARGE = 1.5 * double(1ull << 16); // beside it a number has no room for less than a part
+    return seconds + LARGE - LARGE;
+}
+static double RoundUp(double seconds) { return ToParts(seconds + PART * 0.499); }
+static double RoundDown(double seconds) { return ToParts(seconds - PART * 0.499); }
 
 static double Utc() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
 
@@ -28,10 +33,10 @@ double Clock::UtcSeconds() const { return m_utcStart + RealTime(); }
 void Clock::Advance(double seconds)
 {
     ++m_frame;
-    seconds = Exact(seconds);
+    seconds = RoundUp(seconds);
     m_unscaledDelta = seconds;
     m_unscaledTime += seconds;
-    m_delta = Exact((m_isVirtual ? seconds : std::min(seconds, LONGEST_FRAME)) * m_timeScale);
+    m_delta = RoundUp((m_isVirtual ? seconds : std::min(seconds, LONGEST_FRAME)) * m_timeScale);
     m_time += m_delta;
 
     m_fixedDue += m_delta;
@@ -43,7 +48,7 @@ void Clock::Advance(double seconds)
 
 bool Clock::TakeFixedStep()
 {
-    const double step = std::floor(m_fixedStep * PARTS) / PARTS;
+    const double step = RoundDown(m_fixedStep);
     if (step <= 0 || m_timeScale <= 0 || m_fixedDue < step) return false;
     m_fixedDue -= step;
     m_fixedTime += step;
