@@ -1,13 +1,13 @@
 #include "requests/BaseRequests.h"
 #include "foundation/Assert.h"
 #include "foundation/serialiser/DictReader.h"
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/base/ForgeDefinition.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
+#include "rules/SkipPrice.h"
 #include "server/ServerTime.h"
 
 using engine::EnumText, engine::Value;
@@ -19,10 +19,7 @@ static ResourceCollection Gems(int amount)
     gems.SetResource(eResourceType::gems, amount);
     return gems;
 }
-static int GemsToSkip(EconomyParams::eTimerType timer, double finishTime)
-{
-    return EconomyParams::Instance()->GetGemsCostToSkip(timer, float(finishTime - Now()));
-}
+static int GemsToSkip(EconomyParams::eTimerType timer, double finishTime) { return GetSkipPrice(timer, finishTime, Now()); }
 
 CollectFarmLogic::CollectFarmLogic(FarmBuildingData& farm, int amount, double newFarmTime)
 {

@@ -1,5 +1,7 @@
 // How the crew and its things grow on the server.
 #include "Asker.h"
+#include "gamedata/base/EconomyParams.h"
+#include "gamedata/heroes/LevelingParams.h"
 #include "screens/crew/heroes/FullyGrown.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 
@@ -9,6 +11,7 @@ TEST_F(LocalServerRules, TheSpecialRisesAsOftenAsTheHeroCardSays)
 {
     constexpr int MEALS = 100;
     const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    engine::World::Current().GetRandom().Seed(1);
     const auto hero = FullyGrownHero("moss"), other = FullyGrownHero("dummy_green");
     for (const auto& [fed, count] : {std::pair(hero, 1), std::pair(other, 2)}) {
         const int shown = std::min(HeroLevelUpScreen::GetSpecialIncreaseChance(*hero, RosterData::Heroes(size_t(count), fed)), 100);
@@ -24,4 +27,23 @@ TEST_F(LocalServerRules, TheSpecialRisesAsOftenAsTheHeroCardSays)
         }
         EXPECT_NEAR(risen * 100 / MEALS, shown, 22) << fed->m_defId;
     }
+}
+
+TEST_F(LocalServerRules, EachTurnOfTheWheelGivesMore)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    engine::World::Current().GetRandom().Seed(1);
+    ASSERT_EQ(m_player.Ask("levelUpHero", Object({{"hero_uid", "h2"}, {"feeder_uids", Value::NewList({"h6"})}})), 200);
+    int bonus = m_player.Pushed("levelUpHero")["xp_bonus_percent"].ToInt32();
+    const Value taught = m_player.Known().State()["last_feeding"];
+    for (const int gems : {0, EconomyParams::Instance()->m_bonusXpRerollCost}) {
+        const int held = m_player.Known().Held("gems");
+        ASSERT_EQ(m_player.Ask("rerollLevelUpBonus", Object({{"hero_uid", "h2"}, {"gems_spent", gems}})), 200);
+        const int next = m_player.Pushed("rerollLevelUpBonus")["xp_bonus_percent"].ToInt32();
+        EXPECT_GE(next, bonus + LevelingParams::Instance()->m_minBonusXpPercentIncrease);
+        bonus = next;
+        EXPECT_EQ(m_player.Known().Held("gems"), held - gems);
+        EXPECT_EQ(m_player.Known().Heroes()["h2"]["x"].ToInt32(), taught["fed"].ToInt32() * (100 + bonus) / 100);
+    }
+    EXPECT_EQ(m_player.Ask("rerollLevelUpBonus", Object({{"hero_uid", "h2"}, {"gems_spent", 0}})), 400) << "one film was seen";
 }

@@ -1,9 +1,9 @@
 // The base: farms, buildings and who works on them.
 #include "gamedata/base/BaseParams.h"
-#include "gamedata/base/EconomyParams.h"
 #include "localserver/rules/Buildings.h"
 #include "localserver/rules/Clans.h"
 #include "rules/BaseWork.h"
+#include "rules/SkipPrice.h"
 
 using engine::Value;
 
@@ -25,12 +25,6 @@ static eBuildingType TypeOf(std::string_view name)
     const auto type = engine::ParseEnum<eBuildingType>(name);
     if (!type || *type == eBuildingType::NUM) throw Refusal("there is no such kind of building");
     return *type;
-}
-
-float SecondsToSkip(const Call& call, double end)
-{
-    constexpr double PRICE_IS_SHOWN = 60;
-    return float(std::max(end - call.m_now - PRICE_IS_SHOWN, 0.));
 }
 
 void PayToSkip(Call& call, int gems, int price)
@@ -68,9 +62,8 @@ static void SkipBuildingUpgrade(Call& call)
     for (size_t place = builders.Size(); place-- > 0;) {
         const Value builder = builders[place];
         if (!(builder["type"] == call.m_body["building_type"] && builder["index"] == call.m_body["index"])) continue;
-        const float seconds = SecondsToSkip(call, builder["ts"].ToDouble());
         PayToSkip(call, call.m_body["client_cost"]["gems"].ToInt32(),
-                  EconomyParams::Instance()->GetGemsCostToSkipBuildingUpgrade(TypeOf(builder["type"].AsText()), seconds));
+                  GetSkipPrice(TypeOf(builder["type"].AsText()), builder["ts"].ToDouble(), call.m_now + PRICE_IS_SHOWN));
         FinishUpgrade(call, place);
     }
     call.PushBase();

@@ -1,10 +1,10 @@
 // The chests that fill with whom the player beats: one with gang members, one with rivals. An opened one rests for a while.
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/clan/RaidParams.h"
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "localserver/rules/Rules.h"
+#include "rules/SkipPrice.h"
 
 using engine::Value;
 
@@ -78,8 +78,7 @@ static void SkipChestCooldown(Call& call)
     const Value& chest = Chest(call);
     if (chest["ts"].ToDouble() <= 0) throw Refusal("the chest isn't resting");
     PayToSkip(call, call.Number("gems"),
-              EconomyParams::Instance()->GetGemsCostToSkip(EconomyParams::eTimerType::ChestCooldown,
-                                                           SecondsToSkip(call, chest["ts"].ToDouble())));
+              GetSkipPrice(EconomyParams::eTimerType::ChestCooldown, chest["ts"].ToDouble(), call.m_now + PRICE_IS_SHOWN));
     StartAnew(call, chest);
     call.PushResources();
 }

@@ -80,8 +80,6 @@ static void RerollLevelUpBonus(Call& call)
     const std::string uid = call.Text("hero_uid");
     if (last["hero"].ToText() != uid) throw Refusal("nobody has fed this hero");
     const Hero hero(call, uid);
-    const auto& segments = LevelingParams::Instance()->m_bonusXpChances;
-    if (segments.empty() || last["bonus"].ToInt32() >= segments.back().m_percent) throw Refusal("the wheel gives no more than that");
     PayForSpin(call, last);
     const int bonus = DrawBonus(call, last["bonus"].ToInt32());
     last.Set("bonus", bonus);

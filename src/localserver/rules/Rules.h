@@ -52,5 +52,5 @@ constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;
 void ExtendSubscription(Call& call, std::string_view type, int days);
 
 // Gems for not waiting: the game takes what it showed, which may be a minute old. Only who is still learning gets it for less.
-float SecondsToSkip(const Call& call, double end);
+constexpr double PRICE_IS_SHOWN = 60; // seconds
 void PayToSkip(Call& call, int gems, int price);

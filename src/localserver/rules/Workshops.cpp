@@ -1,9 +1,9 @@
 // Camps train heroes and forges craft items, each kind once it has been researched. Both work the same way.
 #include "gamedata/base/BaseParams.h"
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "localserver/rules/Buildings.h"
 #include "rules/BaseWork.h"
+#include "rules/SkipPrice.h"
 
 using engine::Value;
 
@@ -59,8 +59,7 @@ template <const Workshop& WORKSHOP> static void FinishResearch(Call& call)
 
 static void Pay(Call& call, EconomyParams::eTimerType timer, double end)
 {
-    PayToSkip(call, call.m_body["client_cost"]["gems"].ToInt32(),
-              EconomyParams::Instance()->GetGemsCostToSkip(timer, SecondsToSkip(call, end)));
+    PayToSkip(call, call.m_body["client_cost"]["gems"].ToInt32(), GetSkipPrice(timer, end, call.m_now + PRICE_IS_SHOWN));
 }
 
 template <const Workshop& WORKSHOP> static void SkipResearch(Call& call)

@@ -1,10 +1,10 @@
 #include "screens/base/SelectedBuildingWidget.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "gamedata/base/EconomyParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "requests/BaseRequests.h"
+#include "rules/SkipPrice.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/BuildingPicture.h"
 #include "screens/base/BuildingPlotWidget.h"
@@ -56,13 +56,13 @@ void SelectedBuildingWidget::Refresh()
     m_refreshTimer = -1;
     if (m_plotWidget->State() != eState::UPGRADING) return;
 
-    const float remaining = float(m_plotWidget->UpgradeTime() - ServerTime::GetCurrentTimeInSeconds());
+    const double now = ServerTime::GetCurrentTimeInSeconds();
     if (!PlayerData::GetBase()->ForcePlayerToSkipBuildingTime)
-        m_gems = EconomyParams::Instance()->GetGemsCostToSkipBuildingUpgrade(building.BuildingType(), remaining);
+        m_gems = GetSkipPrice(building.BuildingType(), m_plotWidget->UpgradeTime(), now);
     m_dd->SetVariable("gems_to_skip", m_gems);
     m_dd->SetVariable("build_time", building.GetUpgradeDefinition().m_upgradeTime);
     m_dd->SetVariable("finish_time", m_plotWidget->UpgradeTime());
-    m_refreshTimer = std::fmod(std::max(0.0f, remaining), 60.0f) + 1;
+    m_refreshTimer = std::fmod(std::max(0.0f, float(m_plotWidget->UpgradeTime() - now)), 60.0f) + 1;
 }
 
 void SelectedBuildingWidget::Update()

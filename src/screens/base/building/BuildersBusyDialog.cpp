@@ -2,7 +2,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/text/Localization.h"
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/shop/IapParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/base/BaseData.h"
@@ -10,6 +9,7 @@
 #include "player/PlayerSubscriptions.h"
 #include "report/Analytics.h"
 #include "requests/BaseRequests.h"
+#include "rules/SkipPrice.h"
 #include "screens/base/SkipWait.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -50,9 +50,10 @@ void BuildersBusyDialog::OnTransitionInStarted()
 void BuildersBusyDialog::Refresh()
 {
     const BaseData::Builder builder = NextBuilder();
-    const float remaining = builder ? float(builder->FinishTime() - ServerTime::GetCurrentTimeInSeconds()) : 0;
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    const float remaining = builder ? float(builder->FinishTime() - now) : 0;
     if (remaining <= 0) return Answer(true);
-    m_gems = EconomyParams::Instance()->GetGemsCostToSkipBuildingUpgrade(builder->BuildingType(), remaining);
+    m_gems = GetSkipPrice(builder->BuildingType(), builder->FinishTime(), now);
     Get<ZT::UIDataDictionary>()->SetVariable("gems", m_gems);
     Get<ZT::UIDataDictionary>()->SetVariable("finish_time", builder->FinishTime());
     m_refreshTimer = std::fmod(remaining, 60.0f) + 1;

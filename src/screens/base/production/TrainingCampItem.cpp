@@ -1,7 +1,6 @@
 #include "screens/base/production/TrainingCampItem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "gamedata/base/EconomyParams.h"
 #include "gamedata/base/ForgeDefinition.h"
 #include "gamedata/base/TrainingCampDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -9,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/BaseRequests.h"
+#include "rules/SkipPrice.h"
 #include "screens/base/production/Production.h"
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/SkipWait.h"
@@ -97,9 +97,9 @@ void TrainingCampItem::Refresh()
 
 void TrainingCampItem::ShowTimer(const char* timeVariable, const char* costVariable, double finishTime, int timerType)
 {
-    const double remaining = finishTime - ServerTime::GetCurrentTimeInSeconds();
-    m_gemsToSkip = EconomyParams::Instance()->GetGemsCostToSkip(EconomyParams::eTimerType(timerType), float(remaining));
-    m_refreshTimer = float(std::fmod(remaining, 60.0)) + 1;
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    m_gemsToSkip = GetSkipPrice(EconomyParams::eTimerType(timerType), finishTime, now);
+    m_refreshTimer = float(std::fmod(finishTime - now, 60.0)) + 1;
     Get<ZT::UIDataDictionary>()->SetVariable(timeVariable, finishTime);
     Get<ZT::UIDataDictionary>()->SetVariable(costVariable, m_gemsToSkip);
 }

@@ -1,6 +1,6 @@
 #include "screens/shop/gifts/SkipChestColldownWidget.h"
 #include "engine/core/Describe.h"
-#include "gamedata/base/EconomyParams.h"
+#include "rules/SkipPrice.h"
 #include "screens/shop/gifts/ChestWidget.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -21,9 +21,9 @@ void SkipChestColldownWidget::OnShow(PlayerStats::MissionChest::eType chest, Cal
 
 void SkipChestColldownWidget::Populate()
 {
-    const float seconds = float(ChestWidget::FindChest(m_chest).m_cooldownTS - ServerTime::GetCurrentTimeInSeconds());
-    if (seconds <= 0) return Owner().SetActive(false);
-    m_gems = EconomyParams::Instance()->GetGemsCostToSkip(EconomyParams::eTimerType::ChestCooldown, seconds);
+    const double end = ChestWidget::FindChest(m_chest).m_cooldownTS, now = ServerTime::GetCurrentTimeInSeconds();
+    if (end <= now) return Owner().SetActive(false);
+    m_gems = GetSkipPrice(EconomyParams::eTimerType::ChestCooldown, end, now);
     m_dd->SetVariable("gems", m_gems);
 }
 
