@@ -8,6 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
 #include "foundation/scene/SceneSingleton.h"
+#include "player/Whereabouts.h"
 #include "server/ServerController.h"
 #include <memory>
 #include <string>
@@ -17,7 +18,7 @@ class ResourceCollection;
 class ResumeGameLogic;
 class TransactionLogic;
 
-class GameManager : public ZT::SceneSingleton<GameManager> {
+class GameManager : public ZT::SceneSingleton<GameManager>, public Whereabouts {
 public:
     enum class eLevel { NONE, LOGIN, FRONTEND, MISSION, UPDATE_CLIENT, CONNECTION_ISSUES, BANNED_CLIENT };
     static bool IsManagementScene(std::string_view sceneName); // no change of level unloads it
@@ -31,6 +32,8 @@ public:
 
     // Levels
     eLevel CurrentLevel() const { return m_level; } // or the one that is being loaded
+    bool IsInFrontend() const override { return m_level == eLevel::FRONTEND; }
+    bool IsInMission() const override { return m_level == eLevel::MISSION; }
     void SetLevel(eLevel level) { m_level = level; }
     bool IsLoading() const { return m_isLoading; } // true at once when a load begins
     void LoadFrontend();
@@ -69,6 +72,7 @@ public:
                               bool waitForBusyDialog = true);
 
     void SimulateUnpause(); // as if the game had been away since its start
+    void Awake() override;
     void Start() override;
     void OnApplicationPause(bool paused) override;
 

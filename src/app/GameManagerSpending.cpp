@@ -1,13 +1,15 @@
 // What a player sees who wants to spend more than he has.
 #include "app/GameManager.h"
+#include "app/SpendingDialogs.h"
 #include "gamedata/shop/IapParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "screens/base/building/StorageFullDialog.h"
-#include "screens/shop/CannotAffordDialog.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
+
+template <class T> static T& Dialog(const char* screen) { return *ZT::FEScreenManager::Instance()->GetComponentOnScreen<T>(screen); }
 
 void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollection& cost, const engine::Action<bool>& callback,
                                 bool waitForBusyDialog)
@@ -21,10 +23,10 @@ void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollect
     }
     for (const ResourceCollection::Item& item : cost.m_items) {
         if (item.m_amount <= PlayerData::GetBase()->GetMaxStorage(item.m_resourceType)) continue;
-        StorageFullDialog::Instance()->Init(item.m_resourceType, false, engine::EnumText(reason));
+        Dialog<IStorageFullDialog>("StorageFullDialog").Init(item.m_resourceType, false, engine::EnumText(reason));
         ZT::SendFlowEvent("ON_STORAGE_FULL");
         return;
     }
-    CannotAffordDialog::Instance()->Init(cost, callback, waitForBusyDialog);
+    Dialog<ICannotAffordDialog>("CannotAffordDialog").Init(cost, callback, waitForBusyDialog);
     ZT::SendFlowEvent("ON_CANNOT_AFFORD", "overlay");
 }

@@ -4,9 +4,10 @@
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
+#include "gamedata/ServerGameParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/settings/QualityParams.h"
 #include "report/AnalyticsTracker.h"
-#include "server/ServerController.h"
 #include <cmath>
 
 using engine::Picture, engine::Preferences, engine::Quality, engine::Until, engine::World;
@@ -39,13 +40,24 @@ template <class F> static void ChangeQuality(F change)
 
 engine::Ref<DeviceSettings> DeviceSettings::Instance() { return *g_instance; }
 
-void DeviceSettings::Start() { StartTask(Begin()); }
+void DeviceSettings::Start()
+{
+    if (const auto tables = ServerGameParams::Instance()) tables->m_postReadEvent.Add(this, &DeviceSettings::TakeTweaks);
+    TakeTweaks();
+    StartTask(Begin());
+}
+
+void DeviceSettings::TakeTweaks()
+{
+    const auto tweaks = ClientTweakParams::Instance();
+    if (tweaks) Device::Instance().SetMemoryWatermarks(tweaks->m_lowMemoryWatermark, tweaks->m_highMemoryWatermark);
+}
 
 engine::Task DeviceSettings::Begin()
 {
     g_original->Note();
     *g_instance = this;
-    co_await Until([] { return ServerController::Instance() && AnalyticsTracker::Instance(); });
+    co_await Until([] { return AnalyticsTracker::Instance(); });
     eDevicePerformance rating = eDevicePerformance(Preferences::Current().GetInt(PERFORMANCE));
     if (rating <= eDevicePerformance::UNKNOWN || rating >= eDevicePerformance::NUM) rating = Device::Instance().GetDevicePerformance();
     DefaultSettings(rating);

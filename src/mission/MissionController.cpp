@@ -1,5 +1,6 @@
 #include "mission/MissionController.h"
 #include "battle/actors/M3PlayerTeam.h"
+#include "battle/actors/M3StageControl.h"
 #include "engine/core/Describe.h"
 #include "mission/kinds/Campaign.h"
 #include "mission/kinds/Lesson.h"
@@ -17,7 +18,13 @@ MissionController::MissionController() : m_kind(std::make_shared<Kinds::Campaign
 void MissionController::Awake()
 {
     SceneSingleton::Awake();
-    Provide(this);
+    BattleMission::Provide(this);
+    LevelMission::Provide(this);
+}
+
+void MissionController::LeaveStage()
+{
+    if (const auto stage = M3StageControl::Instance()) stage->MissionLeft();
 }
 
 // What is played

@@ -8,6 +8,7 @@
 //
 // It outlives the battle: what it knows of a mission stays until the next one is named, so that the screens after it can tell how it went.
 // What differs from one kind of mission to another stands in kinds/.
+#include "app/levels/LevelMission.h"
 #include "battle/around/BattleMission.h"
 #include "battle/BattleEnums.h"
 #include "engine/core/Event.h"
@@ -26,7 +27,7 @@ class MissionKind;
 struct BattleReport;
 struct TeamRules;
 
-class MissionController : public ZT::SceneSingleton<MissionController>, public BattleMission {
+class MissionController : public ZT::SceneSingleton<MissionController>, public BattleMission, public LevelMission {
 public:
     using eMissionType = ::eMissionType;
     using eState = eMissionState;
@@ -86,10 +87,10 @@ public:
     bool IsStageReady() const { return m_isStageReady; } // everybody stands in place
     const MissionStage& CurrentStage() const;
     const std::string& GetStageLayout() const { return CurrentStage().m_layout; }
-    std::string GetNextLayoutInSameScene() const;        // empty when the stage before was elsewhere
-    void PrepareForNextStage(engine::Action<> callback); // loads its scenes; not called back when the scenes change within a mission
-    void StopLoading() { StopTasks(); }                  // the player is led elsewhere meanwhile
-    void SetupNextStage(engine::Action<> callback);      // puts everybody in place, and the battle begins
+    std::string GetNextLayoutInSameScene() const; // empty when the stage before was elsewhere
+    void
+    PrepareForNextStage(engine::Action<> callback) override; // loads its scenes; not called back when the scenes change within a mission
+    void SetupNextStage(engine::Action<> callback);          // puts everybody in place, and the battle begins
 
     // Scripted tiles: a row for each text, a letter for each column, "x" for any colour. Each column takes its own from the first row on.
     void OverrideGemPattern(const std::vector<std::string>& rows);
@@ -127,6 +128,11 @@ public:
     void EnemyDied(eElement element) override;
     void StageFinished(eState state, int enemiesKilled) override;
     void QuitMission(bool submitResults) override;
+
+    // LevelMission
+    int ShownDistrict() const override { return DistrictIndex; }
+    void LeaveStage() override;
+    void StopLoading() override { StopTasks(); }
 
     void Awake() override;
 

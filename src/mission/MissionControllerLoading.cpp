@@ -1,7 +1,6 @@
 // How the scenes of a mission's stages come and go, and how everybody gets in place.
 #include "app/bundles/AssetBundleManager.h"
 #include "app/sound/MusicManager.h"
-#include "app/textures/TextureManager.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
@@ -15,6 +14,7 @@
 #include "mission/MissionTools.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/textures/TextureManager.h"
 
 using AttackVisuals::AttackVisualsEffectPool;
 using engine::Action, engine::Task, engine::Until, engine::World;

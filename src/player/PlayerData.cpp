@@ -1,6 +1,4 @@
 #include "player/PlayerData.h"
-#include "app/bundles/AssetBundleManager.h"
-#include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/debug/DebugPanel.h"
 #include "foundation/serialiser/DictReader.h"
@@ -13,6 +11,8 @@
 #include "platform/support/OrvaneSupport.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/Downloads.h"
+#include "player/FrontEnd.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
 #include "player/items/EquipmentData.h"
@@ -28,13 +28,10 @@
 #include "player/SoundNumbers.h"
 #include "player/versus/PlayerRaidData.h"
 #include "report/Analytics.h"
-#include "requests/AccountRequests.h"
 #include "rules/MissionStars.h"
-#include "screens/account/SocialManager.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
-#include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::DictReader, ZT::PerPlayerPrefs;
 
@@ -159,20 +156,12 @@ int PlayerData::GetPlayerIdSafe()
 void PlayerData::_Login(const std::string& playerName, int segment, double createTS)
 {
     _SetName(playerName);
-    const auto social = SocialManager::Instance();
-    const std::string offeredName = social ? social->GetSocialName() : ClientTweakParams::Instance()->m_defaultName;
-    if (playerName.empty() && !offeredName.empty()) std::make_shared<SetPlayerNameLogic>(offeredName, true)->Submit();
     m_segment = segment, m_createTS = createTS;
     const int id = GetPlayerId();
     m_preferences->Init(id);
     m_clanData->Login(id);
     m_roster->Login();
     m_offers->Login();
-    if (const auto mixer = AudioMixerManager::Instance()) {
-        mixer->SetMusicVolume(m_preferences->MusicVolume());
-        mixer->SetSFXVolume(m_preferences->SfxVolume());
-    }
-    std::make_shared<GetDevicePerformanceLogic>()->Submit();
 }
 
 void PlayerData::_SetName(const std::string& name)
@@ -211,8 +200,7 @@ void PlayerData::SetPlayerCampaign(const std::string& json, TransactionLogic*)
     const int before = m_nextCampaignLevel;
     DictReader reader(json);
     SerialiseWithin(reader, "campaign", m_nextCampaignLevel, 0, LARGEST_AMOUNT);
-    if (const auto bundles = AssetBundleManager::Instance(); bundles && m_nextCampaignLevel > before)
-        bundles->CheckNextMissionAssetBundles();
+    if (m_nextCampaignLevel > before) Downloads::Current().CheckNextMissionAssetBundles();
     Analytics::DoUserUpdate();
 }
 
@@ -295,7 +283,7 @@ void PlayerData::AddIapStatData(const Value& statdata) const
 engine::Task PlayerData::WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition)
 {
     co_await engine::Until([&] { return definition->HasRequiredTextures(); });
-    ZT::SendFlowEvent("ON_CHECK_MAIL");
+    FrontEnd::Current().SendFlowEvent("ON_CHECK_MAIL");
 }
 
 const bool PlayerData::g_described = engine::Describe<PlayerData>("PlayerData");

@@ -3,11 +3,11 @@
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/base/BaseData.h"
+#include "player/OwnRequests.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
-#include "requests/SessionRequests.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 

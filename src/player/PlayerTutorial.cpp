@@ -1,6 +1,6 @@
 #include "player/PlayerTutorial.h"
 #include "foundation/serialiser/DictReader.h"
-#include "requests/AccountRequests.h"
+#include "player/OwnRequests.h"
 
 PlayerTutorial::PlayerTutorial() { Handle("setPlayerTutorial", &PlayerTutorial::SetPlayerTutorial); }
 

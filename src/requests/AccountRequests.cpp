@@ -6,6 +6,8 @@
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
+#include "platform/clients/IGamesService.h"
 #include "player/PlayerData.h"
 #include "report/Analytics.h"
 #include "requests/chat/ChatController.h"
@@ -80,6 +82,14 @@ bool GetDevicePerformanceLogic::HandleResponse(const std::string& json)
     return true;
 }
 
+std::string SetPlayerNameLogic::OfferedName()
+{
+    const auto user = IGamesService::Current().LocalUser();
+    if (user && !user->m_userName.empty() && user->m_userName != "Player") return user->m_userName;
+    const auto tweaks = ClientTweakParams::Instance();
+    return tweaks ? tweaks->m_defaultName : "";
+}
+
 SetPlayerNameLogic::SetPlayerNameLogic(std::string_view name, bool rejectBadWords)
     : m_playerName(engine::Trimmed(name)), m_rejectBadWords(rejectBadWords)
 {
@@ -105,15 +115,6 @@ bool SetPlayerNameLogic::HandleResponse(const std::string& json)
 }
 
 void SetPlayerAvatarLogic::Apply() { PlayerData::Instance()->_SetAvatar(m_avatar); }
-
-bool CompleteTutorialLessonLogic::HandleResponse(const std::string&)
-{
-    const auto& chain = PlayerTutorial::COMPULSORY_LESSONS;
-    const auto place = std::ranges::find(chain, m_lesson);
-    const int number = place == chain.end() ? int(m_lesson) : int(place - chain.begin());
-    Analytics::Log(fmt::format("Ftue_{}_{}", number + 1, engine::EnumText(m_lesson)), engine::Value::NewObject());
-    return true;
-}
 
 void UpdateMailLogic::GetData(ZT::DictWriter& writer)
 {

@@ -30,6 +30,7 @@ protected:
 class SetPlayerNameLogic : public TransactionLogic {
 public:
     enum class eResult { INVALID, SUCCESS, NOT_PERMITTED, NOT_AVAILABLE, NAME_NEEDS_CONFIRM };
+    static std::string OfferedName(); // for who has none yet: as the games service knows him, or a usual one
     SetPlayerNameLogic(std::string_view name, bool rejectBadWords);
     std::string_view GetHandlerID() const override { return "setPlayerName"; }
     eResult GetResult() const { return m_result; }
@@ -60,19 +61,6 @@ protected:
 
 private:
     const int m_avatar;
-};
-
-class CompleteTutorialLessonLogic : public TransactionLogic {
-public:
-    explicit CompleteTutorialLessonLogic(PlayerTutorial::eLesson lesson) : m_lesson(lesson) {}
-    std::string_view GetHandlerID() const override { return "completeTutorialLesson"; }
-
-protected:
-    void GetData(ZT::DictWriter& writer) override { writer.Serialise("lesson_id", int(m_lesson)); }
-    bool HandleResponse(const std::string& json) override;
-
-private:
-    const PlayerTutorial::eLesson m_lesson;
 };
 
 class UpdateMailLogic : public TransactionLogic {

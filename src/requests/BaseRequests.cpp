@@ -149,38 +149,6 @@ bool StartBuildingUpgradeLogic::HandleResponse(const std::string&)
     return true;
 }
 
-FinishBuildingUpgradeLogic::FinishBuildingUpgradeLogic(BaseData::Builders builders) : m_builders(std::move(builders))
-{
-    for (const auto& builder : m_builders)
-        if (std::ranges::find(m_buildingTypes, builder->BuildingType()) == m_buildingTypes.end())
-            m_buildingTypes.push_back(builder->BuildingType());
-    m_data.Serialise("building_types", m_buildingTypes);
-    for (const auto& builder : m_builders) PlayerData::GetBase()->_FinishUpgrade(*builder);
-}
-
-static void LogUpgrade(const BuildingData& building, int skipCost, float skipTime, bool skipped)
-{
-    Analytics::Log("building_upgrade", Value::NewObject({{"building_name", EnumText(building.BuildingType())},
-                                                         {"building_level", building.Level() + 1},
-                                                         {"building_index", building.BuildingIndex()},
-                                                         {"plot_index", building.PlotIndex()},
-                                                         {"skipped", skipped},
-                                                         {"skip_cost", skipCost},
-                                                         {"skip_currency", "gems"},
-                                                         {"skip_time", int(std::ceil(skipTime))}}));
-}
-
-bool FinishBuildingUpgradeLogic::HandleResponse(const std::string&)
-{
-    for (const auto& builder : m_builders)
-        if (const auto building = PlayerData::GetBase()->GetBuilding(builder->BuildingType(), builder->BuildingIndex()))
-            LogUpgrade(*building, 0, 0, false);
-    if (std::ranges::find(m_buildingTypes, eBuildingType::stronghold) != m_buildingTypes.end())
-        PlayerData::Instance()->SendProgressionStats("stronghold_upgrade", {}, {}, {}, true);
-    PlayerData::Instance()->SendProgressionStats();
-    return true;
-}
-
 SkipBuildingUpgradeLogic::SkipBuildingUpgradeLogic(BaseData::Building building, int gems)
     : m_buildingData(std::move(building)), m_cost(gems)
 {
@@ -198,7 +166,7 @@ SkipBuildingUpgradeLogic::SkipBuildingUpgradeLogic(BaseData::Building building, 
 
 bool SkipBuildingUpgradeLogic::HandleResponse(const std::string&)
 {
-    if (m_buildingData) LogUpgrade(*m_buildingData, m_cost, m_timeRemaining, true);
+    if (m_buildingData) m_buildingData->LogUpgrade(m_cost, m_timeRemaining, true);
     return true;
 }
 

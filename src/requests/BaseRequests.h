@@ -99,19 +99,6 @@ private:
     const BaseData::Building m_buildingData;
 };
 
-class FinishBuildingUpgradeLogic : public TransactionLogic {
-public:
-    explicit FinishBuildingUpgradeLogic(BaseData::Builders builders);
-    std::string_view GetHandlerID() const override { return "finishBuildingUpgrades"; }
-
-protected:
-    bool HandleResponse(const std::string& json) override;
-
-private:
-    const BaseData::Builders m_builders;
-    std::vector<eBuildingType> m_buildingTypes;
-};
-
 class SkipBuildingUpgradeLogic : public TransactionLogic {
 public:
     SkipBuildingUpgradeLogic(BaseData::Building building, int gems);

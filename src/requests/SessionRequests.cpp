@@ -8,6 +8,7 @@
 #include "report/Analytics.h"
 #include "report/AnalyticsTracker.h"
 #include "report/SessionTracker.h"
+#include "requests/AccountRequests.h"
 #include "server/DeviceReport.h"
 #include "server/ServerController.h"
 
@@ -41,6 +42,9 @@ static void Enter(ZT::DictReader& reader)
     reader.Serialise("create_time", createTime);
     if (const auto tracker = AnalyticsTracker::Instance()) tracker->m_streamID = stream;
     PlayerData::Instance()->_Login(name, segment, createTime);
+    const std::string offeredName = SetPlayerNameLogic::OfferedName();
+    if (name.empty() && !offeredName.empty()) std::make_shared<SetPlayerNameLogic>(offeredName, true)->Submit();
+    std::make_shared<GetDevicePerformanceLogic>()->Submit();
 }
 
 void LoginLogic::GetData(ZT::DictWriter& writer)
@@ -93,28 +97,6 @@ bool LinkSocialAccountLogic::HandleResponse(const std::string& json)
     return true;
 }
 
-void PlayerLevelUpLogic::SubmitWhenDue()
-{
-    static const engine::WorldLocal<std::weak_ptr<PlayerLevelUpLogic>> g_last; // also while it waits in the queue
-    if (PlayerData::GetLevel() < 0 || PlayerData::GetXpNeededForLevelUp() > 0) return;
-    if (const auto last = g_last->lock(); last && !last->IsFinished()) return;
-    const auto request = std::make_shared<PlayerLevelUpLogic>();
-    *g_last = request;
-    request->Submit();
-}
-
-PlayerLevelUpLogic::PlayerLevelUpLogic()
-{
-    m_data.Serialise("level", PlayerData::GetLevel());
-    m_data.Serialise("xp", PlayerData::GetResources()->GetResource(eResourceType::xp));
-}
-
-bool PlayerLevelUpLogic::HandleResponse(const std::string&)
-{
-    PlayerData::Instance()->SendProgressionStats("level_up", {}, {}, {}, true);
-    return true;
-}
-
 void ResumeGameLogic::GetData(ZT::DictWriter& writer)
 {
     WriteSecretKey(writer);
@@ -140,12 +122,6 @@ void GetGameParamsLogic::GetData(ZT::DictWriter& writer)
     WriteDataVersions(writer);
     DeviceReport::AddModel(writer.GetHashtable());
     DeviceReport::AddPlace(writer.GetHashtable());
-}
-
-bool FindSocketServerLogic::HandleResponse(const std::string& json)
-{
-    ZT::DictReader(json).Serialise("urls", m_urls);
-    return true;
 }
 
 RestoreSocialAccountLogic::RestoreSocialAccountLogic(const std::string& userId, const std::string& serverAuthCode,

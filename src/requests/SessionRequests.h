@@ -47,16 +47,6 @@ private:
 };
 ENUM_NAMES(LinkSocialAccountLogic::eResult, SUCCESS, FAILED_AUTH, LINK_CONFLICT, UNKNOWN)
 
-class PlayerLevelUpLogic : public TransactionLogic {
-public:
-    static void SubmitWhenDue(); // the player has the experience, and no such request waits or is on its way
-    PlayerLevelUpLogic();
-    std::string_view GetHandlerID() const override { return "playerLevelUp"; }
-
-protected:
-    bool HandleResponse(const std::string& json) override;
-};
-
 class ResumeGameLogic : public TransactionLogic { // after a pause
 public:
     ResumeGameLogic(float pauseTime, std::string gameState) : m_pauseTime(pauseTime), m_gameState(std::move(gameState)) {}
@@ -87,19 +77,6 @@ public:
 
 protected:
     bool HandleResponse(const std::string&) override { return true; }
-};
-
-class FindSocketServerLogic : public TransactionLogic { // for the lasting connection
-public:
-    std::string_view GetHandlerID() const override { return "findSocketServerLogic"; }
-    const std::vector<std::string>& GetUrls() const { return m_urls; }
-    bool ShouldLogAfterSocketConnect() const { return false; }
-
-protected:
-    bool HandleResponse(const std::string& json) override;
-
-private:
-    std::vector<std::string> m_urls;
 };
 
 class RestoreSocialAccountLogic : public TransactionLogic {

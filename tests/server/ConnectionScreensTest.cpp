@@ -1,16 +1,16 @@
 // What the player sees while the server is slow, away, or doesn't want him.
 #include "app/ads/AdvertManager.h"
+#include "app/boot/SocialManager.h"
 #include "app/GameManager.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/ui/graphics/Label.h"
 #include "GameServer.h"
 #include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
-#include "screens/account/SocialManager.h"
+#include "screens/connection/AccountSelectScreen.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerController.h"
 #include "server/ServerTransactionController.h"
-#include "ui/connection/AccountSelectScreen.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>

@@ -1,5 +1,4 @@
 // What the ready listeners make of values.
-#include "app/textures/TextureManager.h"
 #include "Diary.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Box.h"
@@ -10,6 +9,7 @@
 #include "server/ServerTime.h"
 #include "ui/dd/DD_DynamicTabList.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/textures/TextureManager.h"
 #include "ui/tween/UITweener.h"
 #include "ui/widgets/SimpleStateMachine.h"
 #include <gtest/gtest.h>

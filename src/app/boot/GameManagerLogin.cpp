@@ -1,12 +1,15 @@
 // How the player gets in: by the key that his device keeps, by the games service, or with a new account.
 #include "app/ads/AdvertManager.h"
+#include "app/boot/SocialManager.h"
 #include "app/GameManager.h"
+#include "app/sound/AudioMixerManager.h"
 #include "foundation/Debug.h"
 #include "player/Lessons.h"
+#include "player/PlayerData.h"
+#include "player/PlayerPreferences.h"
 #include "report/Analytics.h"
 #include "requests/SessionRequests.h"
 #include "requests/UnsentResult.h"
-#include "screens/account/SocialManager.h"
 #include "ui/flow/FEFlowController.h"
 
 using ZT::FEFlowController;
@@ -81,8 +84,17 @@ void GameManager::CreateAccountCallback(TransactionLogic& logic)
     EnterGame();
 }
 
+static void SetVolumes()
+{
+    const auto mixer = AudioMixerManager::Instance();
+    if (!mixer) return;
+    mixer->SetMusicVolume(PlayerData::GetPreferences()->MusicVolume());
+    mixer->SetSFXVolume(PlayerData::GetPreferences()->SfxVolume());
+}
+
 void GameManager::EnterGame()
 {
+    SetVolumes();
     Analytics::DoUserUpdate();
     AdvertManager::Instance()->AskForATT({this, &GameManager::GoToFirstLevel});
 }

@@ -36,6 +36,12 @@ void AssetBundleManager::DumpLoadedTemplates(std::string_view place) const
     for (const auto& [key, original] : m_loadedTemplates) LogVerbose(fmt::format("    {}: {}", key, original ? original->Name() : "gone"));
 }
 
+void AssetBundleManager::Awake()
+{
+    SceneSingleton::Awake();
+    Provide(this);
+}
+
 void AssetBundleManager::Start() { StartTask(Register()); }
 
 Task AssetBundleManager::Register()

@@ -10,6 +10,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Scene.h"
 #include "foundation/scene/SceneSingleton.h"
+#include "player/Downloads.h"
 #include <cstdint>
 #include <set>
 #include <string>
@@ -19,7 +20,7 @@
 
 class TransactionLogic;
 
-class AssetBundleManager : public ZT::SceneSingleton<AssetBundleManager> {
+class AssetBundleManager : public ZT::SceneSingleton<AssetBundleManager>, public Downloads {
 public:
     enum class eState { UNINITIALISED, INITIALISING, UPDATING_CATALOG, READY };
 
@@ -42,14 +43,15 @@ public:
 
     // What the player may need soon
     void UpdateAndPrecache();
-    void CheckAssetBundles(const std::set<std::string>& keys);
-    void PrecacheAsset(const std::string& key);
-    void CheckNextMissionAssetBundles();
+    void CheckAssetBundles(const std::set<std::string>& keys) override;
+    void PrecacheAsset(const std::string& key) override;
+    void CheckNextMissionAssetBundles() override;
 
     void Init(bool retry);
     void UpdateCatalog();
     eState State() const { return m_state; }
 
+    void Awake() override;
     void Start() override;
     void Update() override;
     void OnDestroy() override;

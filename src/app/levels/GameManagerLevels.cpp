@@ -1,9 +1,8 @@
 // How the game goes from one level to the next: what the last one held is dropped first.
 #include "app/bundles/AssetBundleManager.h"
 #include "app/GameManager.h"
+#include "app/levels/LevelMission.h"
 #include "app/sound/AudioMixerManager.h"
-#include "app/textures/TextureManager.h"
-#include "battle/actors/M3StageControl.h"
 #include "device/Device.h"
 #include "device/DeviceSettings.h"
 #include "engine/core/Asset.h"
@@ -14,13 +13,13 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
-#include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "report/Analytics.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/textures/TextureManager.h"
 
 using engine::NextFrame, engine::Task, engine::Until, engine::World;
 
@@ -75,13 +74,13 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
     m_isLoading = true;
     m_loadStartTime = world.Time();
     m_level = level;
-    if (const auto stage = M3StageControl::Instance()) stage->MissionLeft(); // it shows no screens any more
+    LevelMission::Current().LeaveStage(); // it shows no screens any more
     TrackTime("SetLevel");
     co_await Until([] { return !ZT::FEScreenManager::Instance()->IsTransitioning(); });
     TrackTime("FEScreenManager.IsTransitioning");
     engine::Preferences::Current().Save();
     TrackTime("PlayerPrefs.Save");
-    if (const auto mission = MissionController::Instance()) mission->StopLoading();
+    LevelMission::Current().StopLoading();
     co_await Until([] { return !AssetBundleManager::Instance()->IsDownloadingAssets(); });
     co_await AssetBundleManager::Instance()->UnloadAllAssets();
     TrackTime("AddressableManager.UnloadAllAssets");
@@ -142,7 +141,7 @@ void GameManager::QueueCampaignBundles()
             if (heroes[i]) bundles->AddTemplateForDownloading(heroes[i]->GetAssetBundle(i < cars.size() ? cars[i].get() : nullptr));
         queueBosses(nextDistrict);
     }
-    const int shown = MissionController::Instance() ? MissionController::Instance()->DistrictIndex : -1;
+    const int shown = LevelMission::Current().ShownDistrict();
     const bool isAnother = shown >= 0 && shown < missions->GetNumDistricts() && shown != nextDistrict;
     if (isAnother) queueBosses(shown);
     if (hasNext || isAnother) bundles->StartDownloads();
@@ -179,7 +178,7 @@ Task GameManager::LoadMissionCo()
     TrackTime("AudioMixerManager.TransitionToSnapshot");
     co_await LoadSceneOf("M3Logic");
     m_hasPreparedStage = false;
-    MissionController::Instance()->PrepareForNextStage({this, &GameManager::OnStagePrepared});
+    LevelMission::Current().PrepareForNextStage({this, &GameManager::OnStagePrepared});
     TrackTime("MissionController.PrepareForNextStage");
     co_await Until([this] { return m_hasPreparedStage; });
     TrackTime("busy");

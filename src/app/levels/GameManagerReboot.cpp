@@ -1,5 +1,6 @@
 // What happens when a request has failed for good, when the connection comes and goes, and after a pause.
 #include "app/ads/AdvertManager.h"
+#include "app/boot/SocialManager.h"
 #include "app/GameManager.h"
 #include "app/ScreenshotManager.h"
 #include "device/DeviceSettings.h"
@@ -15,7 +16,6 @@
 #include "report/Analytics.h"
 #include "requests/chat/KibChatController.h"
 #include "requests/SessionRequests.h"
-#include "screens/account/SocialManager.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/http/HttpUtils.h"
 #include "server/ServerScheduledTransactions.h"
@@ -29,6 +29,12 @@ using engine::NextFrame, engine::RealSeconds, engine::Task, engine::Until, engin
 using ZT::FEFlowController, ZT::FEScreenManager;
 
 static double Now() { return World::Current().GetClock().RealTime(); }
+
+void GameManager::Awake()
+{
+    SceneSingleton::Awake();
+    Provide(this);
+}
 
 void GameManager::Start() { StartTask(Register()); }
 

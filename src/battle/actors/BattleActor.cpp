@@ -1,9 +1,9 @@
 #include "battle/actors/BattleActor.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/AttackVisualNode.h"
+#include "battle/around/BattleCamera.h"
 #include "battle/around/BattleVisuals.h"
 #include "battle/rules/M3Game.h"
-#include "battleview/cameras/CameraManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/lists/ListExtensions.h"
 
@@ -36,7 +36,7 @@ void BattleActor::InitData(std::shared_ptr<BattleActorData> data)
     m_health->SetStartArmor(m_battleActorData->MaxArmor);
     m_health->SetArmor(m_battleActorData->Armor);
     m_targetHealth = m_battleActorData->Health + m_battleActorData->Armor;
-    if (const auto cameras = ZT::CameraManager::CameraManager::Instance()) cameras->AddTarget(m_actor->ActorId(), GetTransform());
+    BattleCameras::Current().AddTarget(m_actor->ActorId(), GetTransform());
     m_postInitCallback();
     BattleVisuals::Current().PreWarmEffects(*this);
 }

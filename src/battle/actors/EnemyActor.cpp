@@ -1,12 +1,12 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorSpawnPoint.h"
+#include "battle/actors/VehicleAvatarBounds.h"
 #include "battle/around/BattleCamera.h"
 #include "battle/around/BattleHud.h"
 #include "battle/around/BattleMission.h"
+#include "battle/around/BattleRoad.h"
 #include "battle/rules/M3Game.h"
-#include "battleview/road/RoadController.h"
-#include "battleview/road/VehicleAvatarBounds.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
@@ -359,16 +359,10 @@ engine::Task EnemyActor::Drift()
         if (IsActive() && (m_normalPosition - position).Length() <= NEAR) co_return;
         position += (m_normalPosition - position) * std::min(World::Current().DeltaTime(), 1.f);
         engine::Transform& place = m_actor->GetTransform();
-        const auto road = RoadController::Instance();
-        if (IsActive() || !road) {
-            place.SetPosition(position);
-            place.SetRotation(m_normalRotation);
-        } else {
-            const float distance = road->GetStraightDistanceTo(position);
-            const RoadController::Place bent = road->GetPositionRotationAtDistance(distance);
-            place.SetPosition(bent.m_position + bent.m_rotation * (position - road->GetStraightPosition(distance)));
-            place.SetRotation(bent.m_rotation);
-        }
+        const BattleRoad::Place straight{position, m_normalRotation};
+        const BattleRoad::Place seen = IsActive() ? straight : BattleRoad::Current().Bend(straight);
+        place.SetPosition(seen.m_position);
+        place.SetRotation(seen.m_rotation);
         co_await engine::NextFrame();
     }
 }

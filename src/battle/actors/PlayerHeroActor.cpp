@@ -1,5 +1,4 @@
 #include "battle/actors/PlayerHeroActor.h"
-#include "app/textures/TextureManager.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorSpawnPoint.h"
 #include "battle/actors/EnemyActor.h"
@@ -14,6 +13,7 @@
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/textures/TextureManager.h"
 
 using engine::Ref;
 using engine::SceneObject;

@@ -3,7 +3,11 @@
 #include "engine/core/Vectors.h"
 #include "foundation/Around.h"
 #include <algorithm>
+#include <string>
 
+namespace engine {
+class Transform;
+}
 class EnemyActor;
 
 class BattleCamera : public Around<BattleCamera> {
@@ -23,4 +27,12 @@ public:
     virtual float Aspect() const; // of the screen
     // The board's columns stand in the middle of the screen: their share of its width.
     float BoardWidth() const { return 0.96f * std::min(1.f, USUAL_ASPECT / Aspect()); }
+};
+
+// All cameras of the place. They can follow and look at any fighter.
+class BattleCameras : public Around<BattleCameras> {
+public:
+    virtual ~BattleCameras() = default;
+
+    virtual void AddTarget(const std::string& /*id*/, engine::Transform& /*target*/) {}
 };

@@ -1,12 +1,12 @@
 #include "battle/board/BoardEffects.h"
 #include "app/sound/SoundManager2D.h"
-#include "battleview/effects/UILightningBolt.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/motion/UILightningBolt.h"
 
 using engine::CanvasGroup;
 using engine::ClipPlayer;

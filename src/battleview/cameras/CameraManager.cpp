@@ -13,6 +13,12 @@ template <class T> static engine::Ref<T> Find(const std::unordered_map<std::stri
     return found == all.end() ? engine::Ref<T>() : found->second;
 }
 
+void CameraManager::Awake()
+{
+    SceneSingleton::Awake();
+    Provide(this);
+}
+
 void CameraManager::Register(VirtualCamera& camera)
 {
     if (Find(m_cameras, camera.m_id)) return engine::LogError("Duplicate cameras with id {}", camera.m_id);

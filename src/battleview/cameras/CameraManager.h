@@ -5,6 +5,7 @@
 //
 //     CameraManager::Instance()->SnapToCamera("front");
 //     CameraManager::Instance()->TransitionToCamera("finish", 0.8f);
+#include "battle/around/BattleCamera.h"
 #include "battleview/cameras/CameraTransition.h"
 #include "engine/motion/Stepped.h"
 #include "foundation/scene/SceneSingleton.h"
@@ -18,7 +19,7 @@ class Camera;
 
 namespace ZT::CameraManager {
 
-class CameraManager : public SceneSingleton<CameraManager> {
+class CameraManager : public SceneSingleton<CameraManager>, public BattleCameras {
 public:
     using Transition = std::shared_ptr<CameraTransition>;
 
@@ -38,7 +39,7 @@ public:
     std::string GetActiveCameraId() const;           // of the oldest: in a transition the one that is left; empty without one
 
     // What cameras follow and look at: each actor by its id, and what scenes name.
-    void AddTarget(const std::string& id, engine::Transform& target);
+    void AddTarget(const std::string& id, engine::Transform& target) override;
     engine::Ref<engine::Transform> GetTarget(const std::string& id) const;
 
     // Of the camera that renders.
@@ -46,6 +47,7 @@ public:
     float NearClipPlane() const;
     float FarClipPlane() const;
 
+    void Awake() override;
     void FixedUpdate() override;
     void Update() override;
 

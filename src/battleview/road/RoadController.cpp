@@ -50,9 +50,17 @@ const RoadController::Section& RoadController::FromAnchor(int steps) const
 
 // Setting up
 
+RoadController::Place RoadController::Bend(const Place& straight) const
+{
+    const float distance = GetStraightDistanceTo(straight.m_position);
+    const Place bent = GetPositionRotationAtDistance(distance);
+    return {bent.m_position + bent.m_rotation * (straight.m_position - GetStraightPosition(distance)), bent.m_rotation};
+}
+
 void RoadController::Awake()
 {
     SceneSingleton::Awake();
+    Provide(this);
     AddMissingSections();
     Vector3 end;
     for (const auto& child : m_roadSections->Children()) {

@@ -5,20 +5,17 @@
 //     <object name="Road"> <RoadController sections="Sections" background="Background" speed="65"/> ... </object>
 //
 // Distances count along the road, from its object on; what lies behind is below 0.
+#include "battle/around/BattleRoad.h"
 #include "engine/core/Event.h"
 #include "engine/core/Vectors.h"
 #include "foundation/scene/SceneSingleton.h"
 #include <vector>
 
-class RoadController : public ZT::SceneSingleton<RoadController> {
+class RoadController : public ZT::SceneSingleton<RoadController>, public BattleRoad {
 public:
     struct Section {
         engine::Ref<engine::Transform> Transform;
         float Length = 0;
-    };
-    struct Place {
-        engine::Vector3 m_position;
-        engine::Quaternion m_rotation;
     };
 
     float m_speed = 65;                               // units a second; later stages run faster
@@ -36,6 +33,7 @@ public:
     Place GetPositionRotationAtDistance(float distance) const;
     float GetStraightDistanceTo(engine::Vector3 worldPosition) const;
     engine::Vector3 GetStraightPosition(float distance) const;
+    Place Bend(const Place& straight) const override;
 
     void Awake() override;
     void OnEnable() override;

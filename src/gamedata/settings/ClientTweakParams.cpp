@@ -1,8 +1,6 @@
 #include "gamedata/settings/ClientTweakParams.h"
-#include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictSerialiser.h"
-#include "report/Analytics.h"
 
 void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -79,13 +77,6 @@ void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("aeo_event_exp", m_aeoEventExpiry);
     serialiser.Serialise("show_clan_season_upsell_hours", m_showClanSeasonEndUpsellHours);
     serialiser.Serialise("show_clan_season_debounce_hours", m_showClanSeasonEndDebounceHours);
-}
-
-void ClientTweakParams::ReadGameData(const engine::Value& data)
-{
-    GameTable::ReadGameData(data);
-    Device::Instance().SetMemoryWatermarks(m_lowMemoryWatermark, m_highMemoryWatermark);
-    Analytics::SetupExclusionFilter(m_biLogExcludeFilter);
 }
 
 const bool ClientTweakParams::g_described = engine::Describe<ClientTweakParams>("ClientTweakParams");

@@ -91,7 +91,6 @@ public:
 
     std::string_view GetGameDataId() const override { return "tweaks"; }
     void Serialise(ZT::DictSerialiser& serialiser) override;
-    void ReadGameData(const engine::Value& data) override;
 
 private:
     static const bool g_described;

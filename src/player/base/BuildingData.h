@@ -36,6 +36,7 @@ public:
         ++m_level;
     }
     virtual bool CanUpgrade() const { return true; }
+    void LogUpgrade(int skipCost, float skipTime, bool skipped) const; // gems and the seconds that they saved
 
 private:
     int m_buildingIndex = 0, m_level = 0, m_plotIndex = 0;

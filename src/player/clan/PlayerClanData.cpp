@@ -1,12 +1,12 @@
 #include "player/clan/PlayerClanData.h"
-#include "app/GameManager.h"
 #include "engine/core/World.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/clan/ClanBuffParams.h"
+#include "player/clan/ClanChat.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/Whereabouts.h"
 #include "report/Analytics.h"
-#include "requests/chat/KibChatController.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 
@@ -54,8 +54,7 @@ void PlayerClanData::Login(int)
 bool PlayerClanData::IsUpdateRequired() const
 {
     constexpr double LATE = 30; // seconds
-    const auto game = GameManager::Instance();
-    if (game && game->CurrentLevel() == GameManager::eLevel::MISSION) return false;
+    if (Whereabouts::Current().IsInMission()) return false;
     if (!m_playerClanData->IsUpToDate()) return true;
     switch (m_titanData.m_state) {
     case TitanData::eState::ACTIVE: return Now() > m_titanData.m_finishTS + LATE;
@@ -117,18 +116,17 @@ void PlayerClanData::SetClanMemberData(DictReader& reader)
     const bool isThrownOut = m_playerClanData && !clan;
     m_playerClanData = clan;
     m_warData.PlayerWarClan.m_clanId = clanId;
-    const auto chat = KibChatController::Instance();
-    if (chat && isThrownOut) chat->LeaveClanChat();
+    if (isThrownOut) ClanChat::Current().LeaveClanChat();
     m_playerUpdatedEvents();
     if (clan) ClearInviteRequest(clanId);
-    if (chat && clan) chat->JoinClanChatRoom();
+    if (clan) ClanChat::Current().JoinClanChatRoom();
     Analytics::DoUserUpdate();
 }
 
 void PlayerClanData::LeaveClan()
 {
     m_playerClanData = nullptr;
-    if (const auto chat = KibChatController::Instance()) chat->LeaveClanChat();
+    ClanChat::Current().LeaveClanChat();
     Analytics::DoUserUpdate();
 }
 

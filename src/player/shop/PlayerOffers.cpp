@@ -6,10 +6,10 @@
 #include "gamedata/shop/DailyRewardParams.h"
 #include "gamedata/shop/IapParams.h"
 #include "gamedata/shop/OfferParams.h"
+#include "player/FrontEnd.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "server/ServerTime.h"
-#include "ui/screens/FEScreenManager.h"
 
 using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;
 
@@ -97,11 +97,7 @@ void PlayerOffers::LoadSeenTimes() // only of offers that there are
 
 PlayerOffers::OfferPtr PlayerOffers::GetOffer(int id) const { return FindRow(m_offers, &Offer::m_id, id); }
 
-static bool CanBeShown(const OfferDefinition& definition)
-{
-    const auto screens = ZT::FEScreenManager::Instance();
-    return screens && screens->FindScreen(definition.m_screenName, false);
-}
+static bool CanBeShown(const OfferDefinition& definition) { return FrontEnd::Current().HasScreen(definition.m_screenName); }
 
 static bool CanBeBought(const OfferDefinition& definition)
 {

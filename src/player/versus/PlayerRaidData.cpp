@@ -1,11 +1,11 @@
 #include "player/versus/PlayerRaidData.h"
-#include "app/bundles/AssetBundleManager.h"
 #include "engine/core/TextNumbers.h"
 #include "engine/core/World.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/clan/RaidParams.h"
 #include "gamedata/heroes/CarDefinition.h"
+#include "player/Downloads.h"
 #include "player/PlayerData.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
@@ -52,11 +52,9 @@ void PlayerRaidData::OpponentData::Serialise(DictReader& reader)
 
 void PlayerRaidData::OpponentData::PrecacheAssetBundles() const
 {
-    const auto bundles = AssetBundleManager::Instance();
-    if (!bundles) return;
     for (size_t place = 0; place < m_team.size(); ++place)
         if (const auto& hero = m_team[place]; hero && !hero->m_defId.empty())
-            bundles->PrecacheAsset(hero->GetAssetBundle(place < m_cars.size() ? m_cars[place].get() : nullptr));
+            Downloads::Current().PrecacheAsset(hero->GetAssetBundle(place < m_cars.size() ? m_cars[place].get() : nullptr));
 }
 
 void PlayerRaidData::RaidHistory::Serialise(ZT::DictSerialiser& serialiser)
@@ -134,7 +132,7 @@ void PlayerRaidData::SetPlayerRaidOpponent(ZT::DictReader& reader)
     AssetKeys keys;
     for (const auto& car : opponent->m_cars)
         if (const auto definition = car ? car->GetDefinition() : nullptr) definition->GetRequiredAssetBundles(keys);
-    if (const auto bundles = AssetBundleManager::Instance()) bundles->CheckAssetBundles(keys);
+    Downloads::Current().CheckAssetBundles(keys);
 }
 
 void PlayerRaidData::ClearPlayerRaidOpponent() { m_opponent = nullptr; }

@@ -1,5 +1,4 @@
 #include "player/versus/WarData.h"
-#include "app/GameManager.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
@@ -11,9 +10,10 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
-#include "requests/chat/ChatController.h"
+#include "player/Whereabouts.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
+#include "server/socket/ClientSocketController.h"
 #include <fmt/ranges.h>
 #include <numeric>
 
@@ -312,12 +312,11 @@ void WarData::AskForNews(double nextTime)
 void WarData::Update()
 {
     constexpr double SOON = 5, UNTIL_ANSWERED = 1000; // seconds
-    const auto game = GameManager::Instance();
-    if (m_serverState == eState::INACTIVE || (game && game->CurrentLevel() != GameManager::eLevel::FRONTEND)) return;
+    if (m_serverState == eState::INACTIVE || !Whereabouts::Current().IsInFrontend()) return;
     m_state = GetLocalState();
     const WarParams& params = *WarParams::Instance();
-    const auto chat = ChatController::Instance();
-    const float usual = chat && !chat->IsUsingPolling() ? params.m_socketUpdateFrequency : params.m_pollingUpdateFrequency;
+    const auto socket = ClientSocketController::Instance();
+    const float usual = socket && !socket->IsAway() ? params.m_socketUpdateFrequency : params.m_pollingUpdateFrequency;
     const double interval = IsServerBehind() ? SOON : double(usual);
     if (RealTime() - m_lastUpdateTime > interval) AskForNews(RealTime() + UNTIL_ANSWERED);
 }

@@ -13,7 +13,7 @@
 using engine::Value;
 
 static constexpr const char *JOIN = "chat/join_room", *JOINED = "chat/joined_room", *LEAVE = "chat/leave_room", *MESSAGE = "chat/msg";
-static constexpr double PATIENCE = 5; // seconds: for an answer, for the connection, and until a sent message is looked for
+static constexpr double PATIENCE = 5; // seconds: for an answer, and until a sent message is looked for
 static constexpr double LONGEST_POLL = 30;
 
 static double Now() { return engine::World::Current().GetClock().RealTime(); }
@@ -61,10 +61,7 @@ bool ChatController::IsSocketConnected() const
 {
     return m_socketClient && m_socketClient->State() == ClientSocketController::eState::CONNECTED;
 }
-bool ChatController::IsUsingPolling() const
-{
-    return m_socketClient && !IsSocketConnected() && m_socketClient->TimeDisconnected > PATIENCE;
-}
+bool ChatController::IsUsingPolling() const { return m_socketClient && m_socketClient->IsAway(); }
 bool ChatController::IsConnected() const { return IsSocketConnected() || IsUsingPolling(); }
 
 void ChatController::OnConnected() { JoinDisconnected(); }

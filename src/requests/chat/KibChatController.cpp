@@ -10,6 +10,12 @@
 
 static constexpr const char *LINE = "msg", *NOTICE = "leader"; // what members write, and what leaders do
 
+void KibChatController::Awake()
+{
+    SceneSingleton::Awake();
+    Provide(this);
+}
+
 void KibChatController::Start() { StartTask(MakeGlobalRoom()); }
 
 engine::Task KibChatController::MakeGlobalRoom()

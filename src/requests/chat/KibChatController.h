@@ -2,10 +2,11 @@
 // The player's chat: the two rooms of his clan, shown as one list, and the room that everybody can join. Notices go from the list once they
 // were seen or have no use any more.
 #include "foundation/scene/SceneSingleton.h"
+#include "player/clan/ClanChat.h"
 #include "requests/chat/ClanChatRoom.h"
 #include <set>
 
-class KibChatController : public ZT::SceneSingleton<KibChatController> {
+class KibChatController : public ZT::SceneSingleton<KibChatController>, public ClanChat {
 public:
     using MessagePtr = ChatRoom::MessagePtr;
     using Messages = ChatRoom::Messages;
@@ -13,8 +14,8 @@ public:
     engine::Event<> m_joinedChatRoomEvents;
     engine::Event<const MessagePtr&, const Messages&> m_messageRecievedEvents, m_leaderMessageRecievedEvents; // with the whole list
 
-    void JoinClanChatRoom(); // both
-    void LeaveClanChat();
+    void JoinClanChatRoom() override; // both
+    void LeaveClanChat() override;
     ChatRoom& CreateGlobalChatRoom(); // or the one that is there
     void DestroyAllRooms();
     void SendChatMessage(const std::string& text);
@@ -28,6 +29,7 @@ public:
     void RebuildMessages();
     void ExpireSeenNotifications(); // those that were kept because they had been shown
 
+    void Awake() override;
     void Start() override;
 
 private:

@@ -1,10 +1,10 @@
 #include "screens/account/AvatarManager.h"
-#include "app/textures/TextureManager.h"
 #include "engine/core/Describe.h"
 #include "engine/picture/Texture.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/text/StringUtils.h"
 #include "player/PlayerData.h"
+#include "ui/textures/TextureManager.h"
 #include <fmt/ranges.h>
 
 using engine::Preferences;

@@ -1,8 +1,9 @@
 #include "screens/account/AvatarWidget.h"
-#include "app/textures/TextureManager.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/graphics/Image.h"
 #include "screens/account/AvatarManager.h"
+#include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/textures/TextureManager.h"
 
 using engine::Sprite;
 
@@ -53,3 +54,20 @@ void AvatarWidget::OnTextureUnloaded(const std::string& texName)
 
 const bool AvatarWidget::g_described =
     engine::Describe<AvatarWidget>("AvatarWidget").Set<&AvatarWidget::m_defaultType>("type").Set<&AvatarWidget::m_loadingState>("loading");
+
+class DD_SetAvatar : public ZT::UIDataDictionaryListener {
+    void OnVariableUpdated(const engine::Value& value) override
+    {
+        m_avatarId = value.IsNull() ? AvatarWidget::NO_AVATAR : value.ToInt32();
+        Owner().GetOrAdd<AvatarWidget>().SetId(AvatarWidget::NO_AVATAR); // so that the same one is loaded anew
+        Show();
+    }
+    void OnEnable() override { Show(); }
+    void Show()
+    {
+        if (m_avatarId != AvatarWidget::NO_AVATAR) Owner().GetOrAdd<AvatarWidget>().SetId(m_avatarId);
+    }
+    int m_avatarId = AvatarWidget::NO_AVATAR;
+    static const bool g_described;
+};
+const bool DD_SetAvatar::g_described = engine::Describe<DD_SetAvatar>("DD_SetAvatar");

@@ -1,4 +1,5 @@
 // What is due when the player comes back to the front end. Each sends its event when there is something to show, and else lets the graph go on.
+#include "app/boot/SocialManager.h"
 #include "app/NotificationsManager.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
@@ -17,7 +18,6 @@
 #include "player/shop/PlayerOffers.h"
 #include "player/versus/PlayerRaidData.h"
 #include "screens/account/RateThisGameManager.h"
-#include "screens/account/SocialManager.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "screens/crew/team/EditTeamScreen.h"

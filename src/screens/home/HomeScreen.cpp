@@ -1,4 +1,5 @@
 #include "screens/home/HomeScreen.h"
+#include "app/boot/SocialManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Utf8.h"
@@ -18,7 +19,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
-#include "screens/account/SocialManager.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/resources/ResourceBars.h"

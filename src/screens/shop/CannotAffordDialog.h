@@ -1,6 +1,7 @@
 #pragma once
 // Answers a price that the player can't pay. When only cash or metal is missing, gems help out; else it tells what is missing.
 // GameManager::CanAffordFlow opens it.
+#include "app/SpendingDialogs.h"
 #include "engine/core/Event.h"
 #include "gamedata/ResourceCollection.h"
 #include "ui/screens/SingletonFEScreen.h"
@@ -8,11 +9,11 @@
 
 class TransactionLogic;
 
-class CannotAffordDialog : public ZT::SingletonFEScreen<CannotAffordDialog> {
+class CannotAffordDialog : public ZT::SingletonFEScreen<CannotAffordDialog>, public ICannotAffordDialog {
 public:
-    using Callback = engine::Action<bool>; // true once the price can be paid, false when the player declines
+    using Callback = engine::Action<bool>;
 
-    void Init(const ResourceCollection& resources, Callback callback, bool waitForBusyDialog);
+    void Init(const ResourceCollection& resources, Callback callback, bool waitForBusyDialog) override;
     void OnYesClicked();
     void OnNoClicked();
 

@@ -5,12 +5,14 @@
 #include "foundation/Debug.h"
 #include "foundation/text/Locale.h"
 #include "report/AnalyticsTracker.h"
-#include "requests/SessionRequests.h"
 #include "server/ServerTransactionController.h"
+#include "server/socket/FindSocketServerLogic.h"
 
 using engine::Value;
 
 static constexpr double SHORTEST_PAUSE = 5, LONGER_PAUSE = 10, LONGEST_PAUSE = 120; // seconds between attempts
+
+static constexpr float PATIENCE = 5; // seconds
 
 static double Now() { return engine::World::Current().GetClock().RealTime(); }
 
@@ -54,6 +56,7 @@ void ClientSocketController::ServerConnectionStateChanged(ServerController::eCon
     m_state = eState::DISCONNECTED;
 }
 
+bool ClientSocketController::IsAway() const { return m_state != eState::CONNECTED && TimeDisconnected > PATIENCE; }
 std::string ClientSocketController::Url() const { return m_currentServer < m_socketUrls.size() ? m_socketUrls[m_currentServer] : ""; }
 
 void ClientSocketController::Connect(bool refreshUrls)

@@ -15,6 +15,7 @@ public:
     using RouteHandler = engine::Action<const engine::Value&>;
 
     eState State() const { return m_state; }
+    bool IsAway() const;     // for so long that others do its work
     std::string Url() const; // of the server whose turn it is; empty while none is known
     void Connect(bool refreshUrls);
     void Disconnect();

@@ -4,7 +4,6 @@
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/ResourceCollection.h"
-#include "screens/base/resources/ResourceWidget.h"
 #include "ui/dd/DD_DynamicTabList.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -13,21 +12,6 @@
 #include "ui/lists/UIMultiGridTypePopulator.h"
 
 using engine::Describe, engine::Ref, engine::SceneObject, engine::Value;
-
-class DD_PopulateResourceWidget : public ZT::UIDataDictionaryListener {
-    void OnVariableUpdated(const Value& value) override
-    {
-        ResourceWidget& widget = *Get<ResourceWidget>();
-        if (value.IsObject()) return widget.Populate(value);
-        if (value.Kind() != engine::eKind::Record) return;
-        if (const auto collection = value.AsRecord<const ResourceCollection>())
-            widget.Populate(*collection);
-        else if (const auto item = value.AsRecord<const ResourceCollection::Item>())
-            widget.Populate(*item);
-    }
-    static const bool g_described;
-};
-const bool DD_PopulateResourceWidget::g_described = Describe<DD_PopulateResourceWidget>("DD_PopulateResourceWidget");
 
 // As many children show as the list has items, or as the number says.
 class DD_ActivateChildrenBasedOnCount : public ZT::UIDataDictionaryListener {

@@ -1,5 +1,4 @@
 // Listeners that show pictures, fills and colours.
-#include "app/textures/TextureManager.h"
 #include "engine/core/BriefText.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
@@ -15,28 +14,11 @@
 #include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/ConversionUtils.h"
 #include "gamedata/settings/GameSettings.h"
-#include "screens/account/AvatarWidget.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/textures/TextureManager.h"
 
 using engine::Color, engine::Describe, engine::Graphic, engine::Image, engine::Ref, engine::Sprite, engine::Texture, engine::Value;
-
-class DD_SetAvatar : public ZT::UIDataDictionaryListener {
-    void OnVariableUpdated(const Value& value) override
-    {
-        m_avatarId = value.IsNull() ? AvatarWidget::NO_AVATAR : value.ToInt32();
-        Owner().GetOrAdd<AvatarWidget>().SetId(AvatarWidget::NO_AVATAR); // so that the same one is loaded anew
-        Show();
-    }
-    void OnEnable() override { Show(); }
-    void Show()
-    {
-        if (m_avatarId != AvatarWidget::NO_AVATAR) Owner().GetOrAdd<AvatarWidget>().SetId(m_avatarId);
-    }
-    int m_avatarId = AvatarWidget::NO_AVATAR;
-    static const bool g_described;
-};
-const bool DD_SetAvatar::g_described = Describe<DD_SetAvatar>("DD_SetAvatar");
 
 namespace ZT {
 

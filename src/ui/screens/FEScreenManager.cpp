@@ -5,6 +5,7 @@
 #include "engine/ui/pointer/EventSystem.h"
 #include "foundation/Assert.h"
 #include "foundation/Debug.h"
+#include "ui/flow/FEFlowController.h"
 #include "ui/input/FEInputModule.h"
 #include "ui/screens/FEScreenProxy.h"
 
@@ -34,10 +35,13 @@ template <class T> static void Forget(std::map<std::string, Ref<T>, std::less<>>
 
 Ref<FEScreenManager> FEScreenManager::Instance() { return *g_instance; }
 
+void FEScreenManager::SendFlowEvent(std::string_view event) { ZT::SendFlowEvent(event); }
+
 void FEScreenManager::Awake()
 {
     engine::World::Current().KeepThroughLoads(Owner());
     *g_instance = this;
+    Provide(this);
     for (const Ref<FEScreen>& screen : Owner().GetAllBelow<FEScreen>(true)) RegisterScreen(*screen);
     m_eventSystem = Get<engine::EventSystem>();
     for (const Ref<engine::InputModule>& module : Owner().GetAll<engine::InputModule>())

@@ -12,6 +12,7 @@
 // "OnTransitionOutStarted", "OnTransitionOutFinished", "OnBackButton". A layer's transition messages carry the layer.
 #include "engine/core/SceneObject.h"
 #include "foundation/scene/SceneObjectUtils.h"
+#include "player/FrontEnd.h"
 #include "ui/screens/FELayer.h"
 #include "ui/screens/FEScreen.h"
 #include <map>
@@ -25,7 +26,7 @@ class EventSystem;
 
 namespace ZT {
 
-class FEScreenManager : public engine::Component {
+class FEScreenManager : public engine::Component, public FrontEnd {
 public:
     using Screens = std::vector<engine::Ref<FEScreen>>;
     using Layers = std::vector<engine::Ref<FELayer>>;
@@ -43,6 +44,8 @@ public:
     void ClearScreenStack(std::string_view stackName = {});
     void SetScreenStack(const std::vector<std::string>& screenList, std::string_view stackName = {}); // nothing when it holds just these
 
+    bool HasScreen(const std::string& screenName) override { return bool(FindScreen(screenName, false)); }
+    void SendFlowEvent(std::string_view event) override;
     // A screen that is not loaded yet is loaded first. None when there is no such.
     engine::Ref<FEScreen> FindScreen(std::string_view screenName, bool errorOnFailure = true);
     void ForceLoadScreenProxy(std::string_view screenName) { FindScreen(screenName, true); }

@@ -1,14 +1,14 @@
 #pragma once
 // Tells that something can't be stored, and the best way out: a better store, another one, or a better stronghold. Fill it, then send
 // "ON_STORAGE_FULL". Its button leads to that plot on the home screen.
+#include "app/SpendingDialogs.h"
 #include "gamedata/GameEnums.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>
 
-class StorageFullDialog : public ZT::SingletonFEScreen<StorageFullDialog> {
+class StorageFullDialog : public ZT::SingletonFEScreen<StorageFullDialog>, public IStorageFullDialog {
 public:
-    // Full, or else too small for what the player wants. The source is told to the analytics.
-    void Init(eResourceType resourceType, bool isStorageFull, const std::string& source);
+    void Init(eResourceType resourceType, bool isStorageFull, const std::string& source) override;
     static eBuildingType GetStorageType(eResourceType resourceType);
     void SetAction(const std::string& action); // "upgrade", "build", "upgradeStronghold" or "noAction"
     void UpgradeStorage();

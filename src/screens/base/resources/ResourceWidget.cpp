@@ -8,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/UIDataDictionaryListener.h"
 
 struct Description {
     int m_stars = 0;
@@ -79,3 +80,18 @@ void ResourceWidget::Populate(const engine::Value& amounts)
 
 const bool ResourceWidget::g_described =
     engine::Describe<ResourceWidget>("ResourceWidget").Set<&ResourceWidget::m_type>("type").Requires<ZT::UIDataDictionary>();
+
+class DD_PopulateResourceWidget : public ZT::UIDataDictionaryListener {
+    void OnVariableUpdated(const engine::Value& value) override
+    {
+        ResourceWidget& widget = *Get<ResourceWidget>();
+        if (value.IsObject()) return widget.Populate(value);
+        if (value.Kind() != engine::eKind::Record) return;
+        if (const auto collection = value.AsRecord<const ResourceCollection>())
+            widget.Populate(*collection);
+        else if (const auto item = value.AsRecord<const ResourceCollection::Item>())
+            widget.Populate(*item);
+    }
+    static const bool g_described;
+};
+const bool DD_PopulateResourceWidget::g_described = engine::Describe<DD_PopulateResourceWidget>("DD_PopulateResourceWidget");

@@ -1,4 +1,4 @@
-#include "ui/connection/AccountSelectScreen.h"
+#include "screens/connection/AccountSelectScreen.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"

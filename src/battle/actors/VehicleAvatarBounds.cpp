@@ -1,4 +1,4 @@
-#include "battleview/road/VehicleAvatarBounds.h"
+#include "battle/actors/VehicleAvatarBounds.h"
 #include "engine/core/Describe.h"
 
 const bool VehicleAvatarBounds::g_described = engine::Describe<VehicleAvatarBounds>("VehicleAvatarBounds");

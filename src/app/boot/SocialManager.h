@@ -3,6 +3,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "foundation/scene/SceneSingleton.h"
+#include "requests/AccountRequests.h"
 #include <string>
 
 class TransactionLogic;
@@ -21,7 +22,7 @@ public:
     void LogOut();
     bool IsLoggedIn() const { return m_logInState == eLogInState::LOGGED_IN; }
     bool IsSigningIn() const; // where the player may have to do something for it
-    std::string GetSocialName() const;
+    std::string GetSocialName() const { return SetPlayerNameLogic::OfferedName(); }
     void LinkAccount(bool overwriteExisting, const LinkCallback& callback = {});
     void RestoreAccount(const RestoreCallback& callback);
     bool HasLinkConflict() const { return m_linkConflict; }
@@ -43,7 +44,6 @@ private:
 
     bool m_socialEnabled = true, m_autoSignInEnabled = true, m_linkConflict = false;
     eLogInState m_logInState = eLogInState::UNKNOWN;
-    std::string m_socialName;
     double m_signInStartTime = -1; // of the clock that nothing stops
     static const bool g_described;
 };

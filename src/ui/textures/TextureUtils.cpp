@@ -1,4 +1,4 @@
-#include "app/textures/TextureUtils.h"
+#include "ui/textures/TextureUtils.h"
 #include "engine/picture/PackedPixels.h"
 #include "engine/picture/Texture.h"
 #include <cmath>

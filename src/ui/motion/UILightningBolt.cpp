@@ -1,4 +1,4 @@
-#include "battleview/effects/UILightningBolt.h"
+#include "ui/motion/UILightningBolt.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Scratch.h"
 #include "engine/core/World.h"

@@ -1,4 +1,4 @@
-#include "ui/connection/ConnectionIssuesScreen.h"
+#include "screens/connection/ConnectionIssuesScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/storage/PlayerFolder.h"

@@ -1,4 +1,4 @@
-#include "mission/screens/MissionFailedTipsDialog.h"
+#include "screens/mission/MissionFailedTipsDialog.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "gamedata/settings/ClientTweakParams.h"

@@ -1,4 +1,4 @@
-#include "mission/screens/ResultsScreen.h"
+#include "screens/mission/ResultsScreen.h"
 #include "app/sound/AudioMixerManager.h"
 #include "battle/actors/M3StageControl.h"
 #include "battle/rules/M3Game.h"

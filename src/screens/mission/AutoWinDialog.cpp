@@ -1,4 +1,4 @@
-#include "mission/screens/AutoWinDialog.h"
+#include "screens/mission/AutoWinDialog.h"
 #include "engine/core/Describe.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"

@@ -1,14 +1,12 @@
-#include "screens/account/SocialManager.h"
+#include "app/boot/SocialManager.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/storage/Preferences.h"
-#include "gamedata/settings/ClientTweakParams.h"
 #include "platform/clients/IGamesService.h"
 #include "platform/social/OrvaneSocial.h"
 #include "player/PlayerData.h"
 #include "report/Analytics.h"
-#include "requests/AccountRequests.h"
 #include "requests/SessionRequests.h"
 #include "server/ServerController.h"
 #include "ui/screens/FEScreenManager.h"
@@ -71,8 +69,6 @@ engine::Task SocialManager::SignIn(bool silent, LogInCallback callback)
     m_logInState = eLogInState::UNKNOWN;
     OrvaneSocial::Get()->LogIn(OrvaneSocial::k_eGamesService, silent);
     co_await engine::Until([this] { return m_logInState != eLogInState::UNKNOWN; });
-    const auto user = IGamesService::Current().LocalUser();
-    m_socialName = user ? user->m_userName : "";
     const std::string name = GetSocialName();
     if (!name.empty() && ServerController::Instance()->HasAuth() && !PlayerData::Instance()->HasSetPlayerName())
         std::make_shared<SetPlayerNameLogic>(name, true)->Submit();
@@ -86,7 +82,6 @@ void SocialManager::LogOut()
     AutoSignInEnabled(false);
     OrvaneSocial::Get()->LogOut();
     m_logInState = eLogInState::LOGGED_OUT;
-    m_socialName.clear();
 }
 
 bool SocialManager::IsSigningIn() const
@@ -98,12 +93,6 @@ bool SocialManager::IsSigningIn() const
     Analytics::Log("social_login_timeout", Value::NewObject({{"start_time", float(m_signInStartTime)}, {"duration", float(duration)}}),
                    Analytics::k_eNone);
     return false;
-}
-
-std::string SocialManager::GetSocialName() const
-{
-    const auto tweaks = ClientTweakParams::Instance();
-    return m_socialName.empty() || m_socialName == "Player" ? (tweaks ? tweaks->m_defaultName : "") : m_socialName;
 }
 
 // The account

@@ -1,5 +1,4 @@
-#include "app/textures/TextureManager.h"
-#include "app/textures/TextureUtils.h"
+#include "ui/textures/TextureManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
@@ -9,6 +8,7 @@
 #include "engine/storage/Preferences.h"
 #include "gamedata/TableHooks.h"
 #include "server/http/HttpRequest.h"
+#include "ui/textures/TextureUtils.h"
 #include <filesystem>
 
 using engine::Assets, engine::Task, engine::Texture, engine::Until, engine::World;

@@ -1,4 +1,4 @@
-#include "ui/connection/BannedClientScreen.h"
+#include "screens/connection/BannedClientScreen.h"
 #include "engine/core/Describe.h"
 #include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
