@@ -3,6 +3,7 @@
 #include "engine/device/Machine.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include <algorithm>
 #include <cmath>
 
@@ -44,9 +45,19 @@ int DeviceBase::GetTotalRAM() const { return int(Machine::Current().Memory() / 1
 int DeviceBase::GetSystemMemorySize() const { return GetTotalRAM() / 1024; }
 int64_t DeviceBase::GetMemoryUsageBytes() const { return Machine::Current().UsedMemory(); }
 
+bool DeviceBase::IsHighMemoryDevice() const
+{
+    constexpr int USUAL = 2048; // megabytes
+    const auto tweaks = ClientTweakParams::Instance();
+    return GetSystemMemorySize() > (tweaks ? tweaks->m_highMemoryWatermark : USUAL);
+}
+
 bool DeviceBase::IsLowMemoryDevice() const
 {
-    return GetSystemMemorySize() <= m_lowMemWatermark || Preferences::Current().GetInt("EditorLowMemoryEmulation") == 1;
+    constexpr int USUAL = 1024; // megabytes
+    const auto tweaks = ClientTweakParams::Instance();
+    return GetSystemMemorySize() <= (tweaks ? tweaks->m_lowMemoryWatermark : USUAL) ||
+           Preferences::Current().GetInt("EditorLowMemoryEmulation") == 1;
 }
 
 int DeviceBase::GetGlesVersion() const

@@ -1,6 +1,7 @@
 #pragma once
 // What the game knows about the device that it runs on.
 #include "engine/core/Enum.h"
+#include "engine/device/Machine.h"
 #include "gamedata/GameEnums.h"
 #include <cstdint>
 #include <string>
@@ -10,7 +11,7 @@ class DeviceBase {
 public:
     using eDevicePerformance = ::eDevicePerformance;
     enum class eConnectionType { None, Wifi, Data2G, Data3G, Data4G, Data5G, DataUnknown };
-    static constexpr std::string_view PLATFORM = "Linux"; // as it is named to the server
+    static constexpr std::string_view PLATFORM = engine::Machine::PLATFORM; // as it is named to the server
 
     std::string GetDeviceID() const;
     const std::string& GetMacAddress();     // empty when there is none
@@ -28,9 +29,8 @@ public:
     int GetSystemMemorySize() const;                 // megabytes
     int64_t GetMemoryUsageBytes() const;
     bool IsLowMemoryDevice() const;
-    bool IsHighMemoryDevice() const { return GetSystemMemorySize() > m_highMemWatermark; }
-    void SetMemoryWatermarks(int low, int high) { m_lowMemWatermark = low, m_highMemWatermark = high; } // megabytes
-    int GetGlesVersion() const; // 3 for any OpenGL ES 3, -1 when it is not known
+    bool IsHighMemoryDevice() const; // what is much, and what little, the tweaks tell
+    int GetGlesVersion() const;      // 3 for any OpenGL ES 3, -1 when it is not known
     int GetAntiAliasing() const { return GetDevicePerformance() == eDevicePerformance::BEST ? 2 : 0; }
 
     // Its screen
@@ -46,6 +46,5 @@ public:
 
 private:
     std::string m_macAddress, m_macAddressNice;
-    int m_lowMemWatermark = 1024, m_highMemWatermark = 2048;
 };
 ENUM_NAMES(DeviceBase::eConnectionType, None, Wifi, Data2G, Data3G, Data4G, Data5G, DataUnknown)

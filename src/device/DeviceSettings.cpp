@@ -4,8 +4,6 @@
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
-#include "gamedata/ServerGameParams.h"
-#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/settings/QualityParams.h"
 #include "report/AnalyticsTracker.h"
 #include <cmath>
@@ -40,18 +38,7 @@ template <class F> static void ChangeQuality(F change)
 
 engine::Ref<DeviceSettings> DeviceSettings::Instance() { return *g_instance; }
 
-void DeviceSettings::Start()
-{
-    if (const auto tables = ServerGameParams::Instance()) tables->m_postReadEvent.Add(this, &DeviceSettings::TakeTweaks);
-    TakeTweaks();
-    StartTask(Begin());
-}
-
-void DeviceSettings::TakeTweaks()
-{
-    const auto tweaks = ClientTweakParams::Instance();
-    if (tweaks) Device::Instance().SetMemoryWatermarks(tweaks->m_lowMemoryWatermark, tweaks->m_highMemoryWatermark);
-}
+void DeviceSettings::Start() { StartTask(Begin()); }
 
 engine::Task DeviceSettings::Begin()
 {

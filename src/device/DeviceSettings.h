@@ -44,7 +44,6 @@ protected:
 private:
     static constexpr float FIXED_STEP = 0.032f; // seconds, until a profile says another
     engine::Task Begin();
-    void TakeTweaks();
     void DefaultSettings(eDevicePerformance perf);
     eDevicePerformance m_currentPerformance = eDevicePerformance::UNKNOWN;
     std::shared_ptr<const DeviceProfile> m_currentProfile;

@@ -110,6 +110,7 @@ public:
     eMissionType GetMissionType() const override;
     eState GetState() const override { return m_played.m_state; }
     std::string GetMissionId() const override { return CurrentMission ? CurrentMission->m_id : "(none)"; }
+    std::string GetScene() const override { return CurrentStage().m_locale; }
     std::string GetTitanId() const override { return m_played.m_titanId; }
     bool AreBattleItemsEnabled() const override;
     bool CanCreateSpecialGems() const override { return m_canCreateSpecialGems; }

@@ -12,7 +12,7 @@
 #include "mission/MissionController.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
-#include "report/FramerateTracker.h"
+#include "device/FramerateTracker.h"
 #include "requests/BattleReport.h"
 #include "requests/MissionRequests.h"
 

@@ -73,6 +73,7 @@ void PlayerData::Awake()
         transport->m_addGlobalTransactionData.Add(this, &PlayerData::SendPlayerTransactionData);
     if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerData::AddSupportMetadata);
     FillTableHooks();
+    Provide(this);
     for (const char* section : DEBUG_SECTIONS) DebugPanel::RegisterSection(section, 10, {});
 }
 
@@ -108,7 +109,9 @@ void PlayerData::OnDestroy()
         m_progress->Destroy();
     }
     for (const char* section : DEBUG_SECTIONS) DebugPanel::UnregisterSection(section);
-    if (*g_instance == this) *g_instance = {};
+    if (*g_instance != this) return;
+    *g_instance = {};
+    Provide({});
 }
 
 void PlayerData::SendPlayerTransactionData(const Value& body)

@@ -5,6 +5,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
 #include "player/Mailbox.h"
+#include "report/ReportedPlayer.h"
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,7 +28,7 @@ class RosterData;
 class TransactionLogic;
 struct OfferDefinition;
 
-class PlayerData : public engine::Component {
+class PlayerData : public engine::Component, public ReportedPlayer {
 public:
     PlayerData();
     ~PlayerData() override;
@@ -84,6 +85,10 @@ public:
     void AddSupportMetadata(const engine::Value& metadata, std::vector<std::string>& tags); // for the help desk, and who asks there
     void AddIapStatData(const engine::Value& statdata) const;
     engine::Task WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition); // until its textures are there
+
+    int Id() const override { return GetPlayerId(); }
+    int VipDaysRemaining() const override;
+    void AddUserProperties(const engine::Value& properties) const override;
 
     void Awake() override;
     void Update() override;

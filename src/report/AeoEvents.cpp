@@ -2,10 +2,10 @@
 #include "engine/core/Describe.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/TableHooks.h"
 #include "platform/analytics/OrvaneAnalytics.h"
-#include "player/PlayerData.h"
 #include "report/Analytics.h"
-#include "server/ServerController.h"
+#include "report/AnalyticsTracker.h"
 
 using ZT::PerPlayerPrefs;
 
@@ -15,7 +15,7 @@ void AeoEvents::Start() { StartTask(Load()); }
 
 engine::Task AeoEvents::Load()
 {
-    co_await engine::Until([] { return ServerController::Instance() && ServerController::Instance()->HasAuth(); });
+    co_await engine::Until([] { return AnalyticsTracker::Instance() && AnalyticsTracker::Instance()->HasAuth(); });
     m_eventFlags = PerPlayerPrefs::GetInt(FLAGS);
     m_recruitSpends = PerPlayerPrefs::GetInt(RECRUITS);
     m_heroLevelUps = PerPlayerPrefs::GetInt(HERO_LEVELS);
@@ -32,7 +32,7 @@ bool AeoEvents::HasEventExpired(eEvent event)
 {
     constexpr double HOUR = 3600;
     const float hours = GetEventExpiryInHours(event);
-    return hours > 0 && PlayerData::Instance()->GetTimeSinceInstall() / HOUR >= hours;
+    return hours > 0 && TableHooks::Current().m_timeSinceInstall() / HOUR >= hours;
 }
 
 void AeoEvents::OnEventCompleted(eEvent event)

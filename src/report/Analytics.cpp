@@ -10,11 +10,9 @@
 #include "gamedata/TableHooks.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "platform/prefs/OrvanePlayerPrefs.h"
-#include "player/PlayerData.h"
-#include "player/PlayerSubscriptions.h"
 #include "report/AnalyticsTracker.h"
 #include "report/DayRing.h"
-#include "server/ServerTransactionController.h"
+#include "report/ReportedPlayer.h"
 
 using engine::Until, engine::Value, engine::World, ZT::PerPlayerPrefs;
 
@@ -46,13 +44,23 @@ static int DaysSince(double time) // 0 also for one that a clock set back has pu
 int Analytics::DaysSinceInstall() { return DaysSince(g_state->m_installTime); }
 int Analytics::DaysSinceLastSession() { return DaysSince(g_state->m_lastSessionTime); }
 
-void Analytics::Start() { StartTask(Begin()); }
+void Analytics::Start()
+{
+    if (const auto tables = ServerGameParams::Instance()) tables->m_postReadEvent.Add(this, &Analytics::TakeTweaks);
+    TakeTweaks();
+    StartTask(Begin());
+}
+
+void Analytics::TakeTweaks()
+{
+    if (const auto tweaks = ClientTweakParams::Instance()) SetupExclusionFilter(tweaks->m_biLogExcludeFilter);
+}
 
 engine::Task Analytics::Begin()
 {
     OrvaneAnalytics::Create();
-    co_await Until([] { return PlayerData::Instance() && PlayerData::GetPlayerId() >= 0; });
-    OrvaneAnalytics::Get()->SetUserID(std::to_string(PlayerData::GetPlayerId()));
+    co_await Until([] { return ReportedPlayer::Current().Id() >= 0; });
+    OrvaneAnalytics::Get()->SetUserID(std::to_string(ReportedPlayer::Current().Id()));
     OrvaneAnalytics::StartSession();
     g_state->m_installTime = KeptTime(INSTALLED);
     if (g_state->m_installTime < 0) {
@@ -63,7 +71,8 @@ engine::Task Analytics::Begin()
     g_state->m_lastSessionTime = KeptTime(SESSION);
     OrvanePlayerPrefs::SetString(SESSION, Value(UtcNow()).ToText());
     OrvanePlayerPrefs::SetString(APP_OPEN, "General");
-    ServerTransactionController::RegisterResponse("sendBiLog", {this, &Analytics::SendServerLog});
+    if (const auto& registerResponse = TableHooks::Current().m_registerResponse)
+        registerResponse("sendBiLog", {this, &Analytics::SendServerLog});
     UpdateSessionBuckets();
     UpdateMissionBuckets(false);
     m_initialised = true;
@@ -198,12 +207,13 @@ bool Analytics::OnLoadComplete()
 
 void Analytics::DoUserUpdate()
 {
-    if (!PlayerData::Instance() || PlayerData::GetPlayerId() < 0) return;
+    const ReportedPlayer& player = ReportedPlayer::Current();
+    if (player.Id() < 0) return;
     const Value properties = Value::NewObject();
-    AddUserProperties(properties);
+    player.AddUserProperties(properties);
     if (g_state->m_bootTime > 0) properties.Set("BootTime", float(g_state->m_bootTime));
     const Value& base = g_state->m_baseParams;
-    base.Set("VIPDaysRemaining", PlayerData::GetSubscriptions()->GetSubscriptionDays("vip"));
+    base.Set("VIPDaysRemaining", player.VipDaysRemaining());
     for (const auto& [key, property] : std::initializer_list<std::pair<const char*, const char*>>{{"clan_id", "ClanId"},
                                                                                                   {"player_level", "PlayerLevel"},
                                                                                                   {"gems_balance", "GemsBalance"},
@@ -261,7 +271,7 @@ int Analytics::GetMissionWinCount(int missionIndex, bool won)
     const Value counts = LoadCounts("MissionWinCount");
     const std::string mission = std::to_string(missionIndex);
     int wins = int(counts[mission].AsInt());
-    if (wins == 0 && missionIndex < PlayerData::GetNextCampaignLevel()) wins = 1; // before this device counted
+    if (wins == 0 && missionIndex < TableHooks::Current().m_nextCampaignLevel()) wins = 1; // before this device counted
     if (!won) return wins;
     counts.Set(mission, ++wins);
     SaveCounts("MissionWinCount", counts);

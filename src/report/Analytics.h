@@ -46,10 +46,10 @@ private:
         float m_delay; // seconds
     };
     engine::Task Begin();
+    void TakeTweaks();
     engine::Task LogLater(std::string eventName, engine::Value parameters, int providers, bool logBi);
     void Send(const BatchedLog& batch) const;
     void SendServerLog(const std::string& json, TransactionLogic* logic); // a pushed command
-    static void AddUserProperties(const engine::Value& properties);
 
     bool m_initialised = false, m_firstBoot = false;
     std::vector<BatchedLog> m_logQueue;

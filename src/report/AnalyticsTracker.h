@@ -1,6 +1,6 @@
 #pragma once
-// Makes the records of what players do and hands them to the BI worker, when the settings name a host that collects them. The one that the game
-// uses is ServerAnalyticsTracker: who plays, and by which clock, it asks the server's session.
+// Makes the records of what players do. Who plays, by which clock, what he sees and where the records go is filled in by the tracker that the
+// game uses, ServerAnalyticsTracker. By itself this one drops them.
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
@@ -8,8 +8,6 @@
 #include <string_view>
 #include <vector>
 
-class BIWorker;
-class TransactionLogic;
 namespace ZT {
 class DictSerialiser;
 }
@@ -23,19 +21,19 @@ public:
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
-    static engine::Ref<AnalyticsTracker> Instance();
+    static engine::Ref<AnalyticsTracker> Instance(); // none before it is ready
 
     void LogEvent(std::string_view eventName, const engine::Value& parameters = {}); // none: GetParamsDictionary()
     virtual engine::Value GetBaseParamsDictionary() const;                           // who plays; a new object each time, like the next
     engine::Value GetParamsDictionary() const;                                       // and where
+    virtual void AddBaseParam(std::string_view key, const engine::Value& value) { (void)key, (void)value; } // part of every later record
 
     // A low-level event of the path that a player takes. Its facts are only asked for when it is recorded.
     void LogUserPathEvent(std::string_view eventName, const engine::Action<const engine::Value&>& populate = {}, bool forceLog = false);
     bool IsUserPathLocationEnabled(std::string_view eventName) const;
 
-    void NewInstall(const std::string& referrer);
-    void StartSession();
-    void AddBaseParam(std::string_view key, const engine::Value& value); // part of every later record
+    virtual void NewInstall(const std::string& referrer) { (void)referrer; }
+    virtual void StartSession() {}
 
     virtual double GetSessionTimestamp() const { return m_sessionTimestamp; }
     virtual bool IsInitialising() const { return false; }
@@ -49,7 +47,11 @@ public:
     void OnApplicationQuit() override;
 
 protected:
-    virtual void Init();
+    virtual void Init() {}
+    virtual void Deliver(std::string_view eventName, const engine::Value& parameters) { (void)eventName, (void)parameters; }
+    virtual void AddDeviceFacts(const engine::Value& facts) const { (void)facts; } // to what is told of a crash
+    virtual bool IsShown(const std::string& screen) const { return (void)screen, false; }
+    virtual std::string GetFlowState() const { return {}; }
     bool m_userPathBI = false;
     std::vector<UserPathRule> m_userPathRules;
 
@@ -57,22 +59,6 @@ private:
     engine::Task Begin();
     void CheckForCrash(int lastNonce);
     void KeepExit(const std::string& session) const; // empty: the game ended, or sleeps, as it should
-    engine::Ref<BIWorker> m_worker;                  // none while nobody collects
     double m_sessionTimestamp = 0;
-    static const bool g_described;
-};
-
-class ServerAnalyticsTracker : public AnalyticsTracker {
-public:
-    engine::Value GetBaseParamsDictionary() const override;
-    double GetSessionTimestamp() const override;
-    bool IsInitialising() const override;
-    bool HasAuth() const override;
-    double GetTimestamp() const override;
-
-private:
-    void Init() override;
-    void SetPlayerCohorts(const std::string& json, TransactionLogic* logic);
-    void SetUserPathLoggingParams(const std::string& json, TransactionLogic* logic);
     static const bool g_described;
 };

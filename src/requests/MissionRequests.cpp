@@ -14,7 +14,7 @@
 #include "player/roster/RosterData.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
-#include "report/FramerateTracker.h"
+#include "device/FramerateTracker.h"
 #include "requests/BattleReport.h"
 #include "requests/UnsentResult.h"
 

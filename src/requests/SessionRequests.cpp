@@ -7,8 +7,8 @@
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "report/AnalyticsTracker.h"
-#include "report/SessionTracker.h"
 #include "requests/AccountRequests.h"
+#include "requests/SessionTracker.h"
 #include "server/DeviceReport.h"
 #include "server/ServerController.h"
 

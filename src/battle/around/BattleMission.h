@@ -15,6 +15,7 @@ public:
     virtual eMissionType GetMissionType() const { return eMissionType::Campaign; }
     virtual eMissionState GetState() const { return eMissionState::Active; }
     virtual std::string GetMissionId() const { return "(none)"; }
+    virtual std::string GetScene() const { return {}; } // of the current stage
     virtual std::string GetTitanId() const { return "(none)"; }
     virtual bool AreBattleItemsEnabled() const { return false; }
     virtual bool CanCreateSpecialGems() const { return true; } // whether four and more in a row leave a bomb or gem

@@ -4,6 +4,7 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/around/BattleCamera.h"
 #include "battle/around/BattleHud.h"
+#include "battle/around/BattleMission.h"
 #include "battle/board/Match3Controller.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
@@ -118,6 +119,18 @@ bool M3Game::StepClock()
     m_stageFinished = true;
     StartTask(EndStageAfterSpecials());
     return true;
+}
+
+void M3Game::Awake()
+{
+    SceneSingleton::Awake();
+    Provide(this);
+}
+
+void M3Game::AddFacts(const engine::Value& facts) const
+{
+    facts.Set("mission_type", engine::EnumText(BattleMission::Current().GetMissionType()));
+    facts.Set("mission_scene", BattleMission::Current().GetScene());
 }
 
 void M3Game::Start() { DebugPanel::RegisterSection("Game", 10, {this, &M3Game::OnRenderDebugGUI}); }

@@ -7,6 +7,7 @@
 #include "battle/board/Cell.h"
 #include "battle/board/TilePoint.h"
 #include "battle/rules/DelayedEffects.h"
+#include "device/FramerateTracker.h"
 #include "engine/core/Event.h"
 #include "engine/core/Vectors.h"
 #include "foundation/scene/SceneSingleton.h"
@@ -28,7 +29,7 @@ struct EnemyAttackEffect;
 class PlayerHeroActor;
 class SpecialLanding;
 
-class M3Game : public ZT::SceneSingleton<M3Game> {
+class M3Game : public ZT::SceneSingleton<M3Game>, public MeasuredBattle {
 public:
     using eAttackStrength = ::eAttackStrength;
     using DelayedEffects = ::DelayedEffects;
@@ -66,7 +67,7 @@ public:
     bool IsReady() const { return m_isReady; }
     bool IsEnemyAttacking() const { return m_isEnemyAttacking; }
     bool IsAttackInProgress() const { return m_attackCount > 0; } // tiles that have fired
-    bool IsStageFinished() const { return m_stageFinished; }
+    bool IsStageFinished() const override { return m_stageFinished; }
     bool AreEnemiesRemaining() const;
     bool IsAnybodyWaiting() const { return !m_unspawnedEnemies.empty(); } // for a place to become free
     bool IsGameplayBusy() const;
@@ -173,6 +174,11 @@ public:
     bool m_spendMana = true;                              // else specials cost none
     bool m_highDamage = false, m_highEnemyDamage = false; // on heroes, on enemies
 
+    // MeasuredBattle
+    bool IsOver() const override { return false; }
+    void AddFacts(const engine::Value& facts) const override;
+
+    void Awake() override;
     void Start() override;
     void Update() override;
     void OnDestroy() override;

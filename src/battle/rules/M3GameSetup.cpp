@@ -11,6 +11,7 @@
 #include "battle/around/BattleMission.h"
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Game.h"
+#include "device/FramerateTracker.h"
 #include "engine/core/World.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/AssetKeys.h"
@@ -18,7 +19,6 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
-#include "report/FramerateTracker.h"
 
 using engine::Ref;
 using engine::Vector3;

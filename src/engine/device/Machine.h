@@ -2,6 +2,7 @@
 // What is known about the machine that the game runs on.
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -18,6 +19,7 @@ struct GraphicsFacts {
 
 class Machine {
 public:
+    static constexpr std::string_view PLATFORM = "Linux";
     static Machine& Current(); // the world's
 
     std::string Name() const; // as its user calls it

@@ -1,6 +1,4 @@
-#include "report/FramerateTracker.h"
-#include "battle/around/BattleMission.h"
-#include "battle/rules/M3Game.h"
+#include "device/FramerateTracker.h"
 #include "device/Device.h"
 #include "device/DeviceSettings.h"
 #include "engine/core/Describe.h"
@@ -9,7 +7,6 @@
 #include "engine/device/Machine.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
-#include "mission/MissionController.h"
 #include "report/Analytics.h"
 #include "report/AnalyticsTracker.h"
 #include <limits>
@@ -33,9 +30,9 @@ void FramerateTracker::Update()
 {
     constexpr float STALL = 1; // seconds, of which nobody could be blamed
     if (!m_started) return;
-    const auto game = M3Game::Instance();
-    if (!game) return End();
-    if (game->IsStageFinished()) return;
+    const MeasuredBattle& battle = MeasuredBattle::Current();
+    if (battle.IsOver()) return End();
+    if (battle.IsStageFinished()) return;
     const float seconds = World::Current().GetClock().UnscaledDeltaTime();
     if (seconds >= STALL) return;
     m_totalTime += seconds;
@@ -88,10 +85,7 @@ void FramerateTracker::SendAnalytics()
     facts.Set("gfx_memory", graphics.memory);
     facts.Set("processor_count", machine.ProcessorCount());
     facts.Set("system_memory", device.GetSystemMemorySize());
-    if (const auto mission = MissionController::Instance()) {
-        facts.Set("mission_type", EnumText(mission->GetMissionType()));
-        facts.Set("mission_scene", mission->CurrentStage().m_locale);
-    }
+    MeasuredBattle::Current().AddFacts(facts);
     tracker->LogEvent("mission_profiler", facts);
     Preferences::Current().SetInt(BRACKET, int(m_currentBracket));
 }

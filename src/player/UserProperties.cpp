@@ -1,5 +1,6 @@
 // What the analytics services know about a player.
 #include "device/DeviceSettings.h"
+#include "device/FramerateTracker.h"
 #include "foundation/text/Locale.h"
 #include "gamedata/missions/MissionParams.h"
 #include "platform/core/OrvaneCore.h"
@@ -8,10 +9,10 @@
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/PlayerSubscriptions.h"
 #include "player/roster/RosterData.h"
 #include "report/Analytics.h"
 #include "report/DayRing.h"
-#include "report/FramerateTracker.h"
 #include "server/ServerSettings.h"
 
 using engine::EnumText, engine::Value;
@@ -31,25 +32,26 @@ static void AddTeamPowers(const Value& properties)
     }
 }
 
-void Analytics::AddUserProperties(const Value& properties)
+int PlayerData::VipDaysRemaining() const { return m_subscriptions->GetSubscriptionDays("vip"); }
+
+void PlayerData::AddUserProperties(const Value& properties) const
 {
     constexpr int WEEK = 7, MONTH = 30;
-    const PlayerData& player = *PlayerData::Instance();
-    const PlayerStats& stats = *PlayerData::GetStats();
-    const PlayerResources& resources = *PlayerData::GetResources();
-    const BaseData& base = *PlayerData::GetBase();
-    const int clan = PlayerData::GetClanData()->GetClanId(), next = PlayerData::GetNextCampaignLevel();
+    const PlayerStats& stats = *GetStats();
+    const PlayerResources& resources = *GetResources();
+    const BaseData& base = *GetBase();
+    const int clan = GetClanData()->GetClanId(), next = GetNextCampaignLevel();
 
-    properties.Set("DaysSinceInstall", std::to_string(DaysSinceInstall()));
-    properties.Set("DaysSinceLastSession", std::to_string(DaysSinceLastSession()));
-    properties.Set("UserID", PlayerData::GetPlayerId());
-    properties.Set("PlayerSocialName", player.GetPlayerName());
+    properties.Set("DaysSinceInstall", std::to_string(Analytics::DaysSinceInstall()));
+    properties.Set("DaysSinceLastSession", std::to_string(Analytics::DaysSinceLastSession()));
+    properties.Set("UserID", GetPlayerId());
+    properties.Set("PlayerSocialName", GetPlayerName());
     properties.Set("DeviceID", OrvaneCore::DeviceIdentifier());
     properties.Set("Device", *OrvaneCore::g_sModel);
     properties.Set("Language", ZT::Locale::GetLanguage());
     properties.Set("ConnectionType", EnumText(OrvaneCore::GetConnectionType()));
     properties.Set("AdvertisingId", OrvaneCore::AdvertisingIdentifierWithFallback());
-    properties.Set("PlayerLevel", PlayerData::GetLevel());
+    properties.Set("PlayerLevel", GetLevel());
     properties.Set("ClanId", clan);
     properties.Set("InClan", clan > 0);
     properties.Set("GameVersion", ServerSettings::ServerAPIVersion());
@@ -71,7 +73,7 @@ void Analytics::AddUserProperties(const Value& properties)
     }
     properties.Set("TitanRuns", stats.TitansCompleted());
     properties.Set("TitanRunsCompleted", stats.TitansDefeated());
-    properties.Set("OwnedCharacters", PlayerData::GetRoster()->GetHeroCount());
+    properties.Set("OwnedCharacters", GetRoster()->GetHeroCount());
     properties.Set("Sessions7Days", CountSessions(WEEK));
     properties.Set("Sessions30Days", CountSessions(MONTH));
     properties.Set("SessionsLifetime", stats.SessionsLifetime());
@@ -82,7 +84,7 @@ void Analytics::AddUserProperties(const Value& properties)
     properties.Set("CashCapacity", base.GetMaxStorage(eResourceType::cash));
     properties.Set("MetalCapacity", base.GetMaxStorage(eResourceType::metal));
     properties.Set("RecruitsCapacity", base.GetMaxStorage(eResourceType::recruits));
-    player.AddIapStatData(properties);
+    AddIapStatData(properties);
     if (const auto framerate = FramerateTracker::Instance()) properties.Set("fps_bracket", EnumText(framerate->m_currentBracket));
     AddTeamPowers(properties);
     properties.Set("HasTutorialGoals", bool(stats.GetNextGoal()));

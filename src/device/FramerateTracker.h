@@ -1,7 +1,18 @@
 #pragma once
 // Measures how smoothly battles run. It notes a sum and the extremes, no list; the time between two stages doesn't count.
 #include "engine/core/Enum.h"
+#include "engine/core/Value.h"
+#include "foundation/Around.h"
 #include "foundation/scene/SceneSingleton.h"
+
+class MeasuredBattle : public Around<MeasuredBattle> {
+public:
+    virtual ~MeasuredBattle() = default;
+
+    virtual bool IsOver() const { return true; }
+    virtual bool IsStageFinished() const { return true; }
+    virtual void AddFacts(const engine::Value& /*facts*/) const {} // where it is
+};
 
 class FramerateTracker : public ZT::SceneSingleton<FramerateTracker> {
 public:

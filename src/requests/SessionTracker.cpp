@@ -1,4 +1,4 @@
-#include "report/SessionTracker.h"
+#include "requests/SessionTracker.h"
 #include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
