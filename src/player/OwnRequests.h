@@ -4,10 +4,9 @@
 #include "player/PlayerTutorial.h"
 #include "server/TransactionLogic.h"
 
-class CompleteTutorialLessonLogic : public TransactionLogic {
+class CompleteTutorialLessonLogic : public Request<"completeTutorialLesson"> {
 public:
     explicit CompleteTutorialLessonLogic(PlayerTutorial::eLesson lesson) : m_lesson(lesson) {}
-    std::string_view GetHandlerID() const override { return "completeTutorialLesson"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override { writer.Serialise("lesson_id", int(m_lesson)); }
@@ -17,20 +16,18 @@ private:
     const PlayerTutorial::eLesson m_lesson;
 };
 
-class PlayerLevelUpLogic : public TransactionLogic {
+class PlayerLevelUpLogic : public Request<"playerLevelUp"> {
 public:
     static void SubmitWhenDue(); // the player has the experience, and no such request waits or is on its way
     PlayerLevelUpLogic();
-    std::string_view GetHandlerID() const override { return "playerLevelUp"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
 };
 
-class FinishBuildingUpgradeLogic : public TransactionLogic {
+class FinishBuildingUpgradeLogic : public Request<"finishBuildingUpgrades"> {
 public:
     explicit FinishBuildingUpgradeLogic(BaseData::Builders builders);
-    std::string_view GetHandlerID() const override { return "finishBuildingUpgrades"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;

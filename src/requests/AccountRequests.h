@@ -6,10 +6,8 @@
 #include "requests/chat/ChatRoom.h"
 #include "server/TransactionLogic.h"
 
-class GetDevicePerformanceLogic : public TransactionLogic {
+class GetDevicePerformanceLogic : public Request<"getDevicePerformance"> {
 public:
-    std::string_view GetHandlerID() const override { return "getDevicePerformance"; }
-
 protected:
     void GetData(ZT::DictWriter& writer) override;
     bool HandleResponse(const std::string& json) override;
@@ -18,21 +16,16 @@ private:
     eDevicePerformance m_performance = eDevicePerformance::UNKNOWN;
 };
 
-class ReportPlayerLogic : public TransactionLogic { // for a line of the chat; those before it go with it
+class ReportPlayerLogic : public Request<"reportPlayer"> { // for a line of the chat; those before it go with it
 public:
     ReportPlayerLogic(const ChatRoom::Message& message, const std::string& violationType);
-    std::string_view GetHandlerID() const override { return "reportPlayer"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class SetPlayerNameLogic : public TransactionLogic {
+class SetPlayerNameLogic : public Request<"setPlayerName"> {
 public:
     enum class eResult { INVALID, SUCCESS, NOT_PERMITTED, NOT_AVAILABLE, NAME_NEEDS_CONFIRM };
     static std::string OfferedName(); // for who has none yet: as the games service knows him, or a usual one
     SetPlayerNameLogic(std::string_view name, bool rejectBadWords);
-    std::string_view GetHandlerID() const override { return "setPlayerName"; }
     eResult GetResult() const { return m_result; }
     const std::string& PlayerName() const { return m_playerName; }                     // as the server took it, after a success
     const std::vector<std::string>& GetAlternatives() const { return m_alternatives; } // that it offers otherwise
@@ -49,29 +42,25 @@ private:
 };
 ENUM_NAMES(SetPlayerNameLogic::eResult, INVALID, SUCCESS, NOT_PERMITTED, NOT_AVAILABLE, NAME_NEEDS_CONFIRM)
 
-class SetPlayerAvatarLogic : public TransactionLogic {
+class SetPlayerAvatarLogic : public Request<"setPlayerAvatar"> {
 public:
     explicit SetPlayerAvatarLogic(int avatar) : m_avatar(avatar) {}
-    std::string_view GetHandlerID() const override { return "setPlayerAvatar"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override { writer.Serialise("avatar", m_avatar); }
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const int m_avatar;
 };
 
-class UpdateMailLogic : public TransactionLogic {
+class UpdateMailLogic : public Request<"updateMail"> {
 public:
     UpdateMailLogic(Mailbox::Mails mail, bool deleteMail) : m_mail(std::move(mail)), m_deleteMail(deleteMail) {}
-    std::string_view GetHandlerID() const override { return "updateMail"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const Mailbox::Mails m_mail;

@@ -5,13 +5,9 @@
 #include "player/roster/RosterData.h"
 #include "server/TransactionLogic.h"
 
-class CollectFarmLogic : public TransactionLogic {
+class CollectFarmLogic : public Request<"collectFarm"> {
 public:
     CollectFarmLogic(FarmBuildingData& farm, int amount, double newFarmTime); // as GetCollectAmount tells them
-    std::string_view GetHandlerID() const override { return "collectFarm"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
 // Trained heroes come as records, for the screen that shows them; the roster gets its own by push.
@@ -78,19 +74,14 @@ public:
     std::string_view GetHandlerID() const override { return "skipCrafting"; }
 };
 
-class CreateBuildingLogic : public TransactionLogic {
+class CreateBuildingLogic : public Request<"createBuilding"> {
 public:
     CreateBuildingLogic(const BuildingDefinition& definition, int plotIndex, const ResourceCollection& cost); // which is spent
-    std::string_view GetHandlerID() const override { return "createBuilding"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class StartBuildingUpgradeLogic : public TransactionLogic {
+class StartBuildingUpgradeLogic : public Request<"startBuildingUpgrade"> {
 public:
     explicit StartBuildingUpgradeLogic(BaseData::Building building);
-    std::string_view GetHandlerID() const override { return "startBuildingUpgrade"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
@@ -99,10 +90,9 @@ private:
     const BaseData::Building m_buildingData;
 };
 
-class SkipBuildingUpgradeLogic : public TransactionLogic {
+class SkipBuildingUpgradeLogic : public Request<"skipBuildingUpgrade"> {
 public:
     SkipBuildingUpgradeLogic(BaseData::Building building, int gems);
-    std::string_view GetHandlerID() const override { return "skipBuildingUpgrade"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
@@ -120,7 +110,6 @@ public:
 
 protected:
     ResearchCraftingLogic(const ResearchCraftingBuildingData& building, std::string_view campRequest, std::string_view forgeRequest);
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const std::string_view m_handlerId;

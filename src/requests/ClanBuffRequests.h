@@ -4,10 +4,9 @@
 #include "server/TransactionLogic.h"
 #include <map>
 
-class DonateToClanBuffLogic : public TransactionLogic { // one token
+class DonateToClanBuffLogic : public Request<"donateToClanBuff"> { // one token
 public:
     DonateToClanBuffLogic(eClanBuffCategory category, bool isSmallToken) : m_category(category), m_isSmallToken(isSmallToken) {}
-    std::string_view GetHandlerID() const override { return "donateToClanBuff"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -19,26 +18,22 @@ private:
     const bool m_isSmallToken;
 };
 
-class CollectBuildTimeBuffLogic : public TransactionLogic { // all that is being built is finished sooner
+class CollectBuildTimeBuffLogic : public Request<"collectBuildTimeBuff"> { // all that is being built is finished sooner
 public:
-    std::string_view GetHandlerID() const override { return "collectBuildTimeBuff"; }
     std::map<int, float> PlotBuildTime; // by how many seconds, once it is submitted
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class CollectCashVanBuffLogic : public TransactionLogic {
+class CollectCashVanBuffLogic : public Request<"collectCashVanBuff"> {
 public:
     explicit CollectCashVanBuffLogic(int cash) : m_cash(cash) {} // as much as can be stored
-    std::string_view GetHandlerID() const override { return "collectCashVanBuff"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const int m_cash;

@@ -11,7 +11,7 @@ struct ClanProfile {
     std::string m_languageCode;
 };
 
-class ClanSettingsLogic : public TransactionLogic {
+class ClanSettingsLogic : public Request<"clanSettings"> {
 public:
     enum class eResult {
         INVALID,
@@ -23,7 +23,6 @@ public:
         MOTTO_NEEDS_CONFIRM
     };
     explicit ClanSettingsLogic(const ClanProfile& profile);
-    std::string_view GetHandlerID() const override { return "clanSettings"; }
     eResult GetResult() const { return m_result; }
 
 protected:
@@ -49,11 +48,10 @@ private:
     int m_clanId = -1;
 };
 
-class JoinClanLogic : public TransactionLogic {
+class JoinClanLogic : public Request<"joinClan"> {
 public:
     enum class eResult { SUCCESS, DISBANDED, TOO_MANY_PLAYERS };
     explicit JoinClanLogic(int clanId) : m_clanId(clanId) { m_data.Serialise("clan_id", clanId); }
-    std::string_view GetHandlerID() const override { return "joinClan"; }
     eResult GetResult() const { return m_result; }
 
 protected:
@@ -65,10 +63,9 @@ private:
 };
 ENUM_NAMES(JoinClanLogic::eResult, SUCCESS, DISBANDED, TOO_MANY_PLAYERS)
 
-class LeaveClanLogic : public TransactionLogic {
+class LeaveClanLogic : public Request<"leaveClan"> {
 public:
     LeaveClanLogic();
-    std::string_view GetHandlerID() const override { return "leaveClan"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
@@ -77,10 +74,9 @@ private:
     const int m_clanId;
 };
 
-class FindClanByNameLogic : public TransactionLogic {
+class FindClanByNameLogic : public Request<"findClanByName"> {
 public:
     explicit FindClanByNameLogic(const std::string& clanName) { m_data.Serialise("clan_name", clanName); }
-    std::string_view GetHandlerID() const override { return "findClanByName"; }
     const engine::Value& GetClanDatas() const { return m_clanDatas; } // the list of what was found
 
 protected:
@@ -90,20 +86,12 @@ private:
     engine::Value m_clanDatas = engine::Value::NewList();
 };
 
-class GetClanDataLogic : public TransactionLogic { // of any clan
+class GetClanDataLogic : public Request<"getClanData"> { // of any clan
 public:
     explicit GetClanDataLogic(int clanId) { m_data.Serialise("clan_id", clanId); }
-    std::string_view GetHandlerID() const override { return "getClanData"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class RequestClanInviteLogic : public TransactionLogic { // to a clan that doesn't take everybody
+class RequestClanInviteLogic : public Request<"requestClanInvite"> { // to a clan that doesn't take everybody
 public:
     RequestClanInviteLogic(int clanId, const std::string& message);
-    std::string_view GetHandlerID() const override { return "requestClanInvite"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };

@@ -4,10 +4,9 @@
 #include "player/clan/ClanMember.h"
 #include "server/TransactionLogic.h"
 
-class KickPlayerFromClanLogic : public TransactionLogic {
+class KickPlayerFromClanLogic : public Request<"kickPlayerFromClan"> {
 public:
     KickPlayerFromClanLogic(int playerId, std::string message) : m_kickId(playerId), m_message(std::move(message)) {}
-    std::string_view GetHandlerID() const override { return "kickPlayerFromClan"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -18,10 +17,9 @@ private:
     const std::string m_message;
 };
 
-class PromotePlayerInClanLogic : public TransactionLogic { // by one role
+class PromotePlayerInClanLogic : public Request<"promotePlayerInClan"> { // by one role
 public:
     explicit PromotePlayerInClanLogic(int playerId) : m_promoteId(playerId) {}
-    std::string_view GetHandlerID() const override { return "promotePlayerInClan"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -32,10 +30,9 @@ private:
     ClanMember::eRole m_newRole = ClanMember::eRole::MEMBER;
 };
 
-class DemotePlayerInClanLogic : public TransactionLogic { // by one role
+class DemotePlayerInClanLogic : public Request<"demotePlayerInClan"> { // by one role
 public:
     explicit DemotePlayerInClanLogic(int playerId) : m_demoteId(playerId) {}
-    std::string_view GetHandlerID() const override { return "demotePlayerInClan"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -46,10 +43,9 @@ private:
     ClanMember::eRole m_newRole = ClanMember::eRole::MEMBER;
 };
 
-class CollectClanBuildingHelpLogic : public TransactionLogic { // one help
+class CollectClanBuildingHelpLogic : public Request<"collectClanBuildingHelp"> { // one help
 public:
     explicit CollectClanBuildingHelpLogic(std::shared_ptr<ClanHelp> help);
-    std::string_view GetHandlerID() const override { return "collectClanBuildingHelp"; }
     int TimeBonus() const { return m_timeBonus; } // seconds that the building will be finished sooner, once it is answered
 
 protected:
@@ -61,14 +57,12 @@ private:
     int m_timeBonus = 0;
 };
 
-class ExpireClanBuildingHelpLogic : public TransactionLogic { // the building is finished without it
+class ExpireClanBuildingHelpLogic : public Request<"expireClanBuildingHelp"> { // the building is finished without it
 public:
     explicit ExpireClanBuildingHelpLogic(std::shared_ptr<ClanHelp> help);
-    std::string_view GetHandlerID() const override { return "expireClanBuildingHelp"; }
 
 protected:
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const std::shared_ptr<ClanHelp> m_help;

@@ -3,10 +3,9 @@
 #include "player/goals/PlayerStats.h"
 #include "server/TransactionLogic.h"
 
-class CollectAchievementLogic : public TransactionLogic { // its current tier
+class CollectAchievementLogic : public Request<"collectAchievement"> { // its current tier
 public:
     explicit CollectAchievementLogic(AchievementParams::eAchievementId id);
-    std::string_view GetHandlerID() const override { return "collectAchievement"; }
 
 protected:
     void Apply() override;
@@ -17,10 +16,9 @@ private:
     const std::shared_ptr<Achievement> m_achievement;
 };
 
-class CollectTaskLogic : public TransactionLogic { // also the one for completing all
+class CollectTaskLogic : public Request<"collectTask"> { // also the one for completing all
 public:
     CollectTaskLogic(PeriodicTasks::TaskList& list, std::shared_ptr<PeriodicTasks::Task> task);
-    std::string_view GetHandlerID() const override { return "collectTask"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;

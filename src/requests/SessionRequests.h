@@ -5,10 +5,9 @@
 #include "server/TransactionLogic.h"
 #include <vector>
 
-class LoginLogic : public TransactionLogic {
+class LoginLogic : public Request<"login"> {
 public:
     enum class eResult { INVALID, SUCCESS, INVALID_CLIENT_VERSION, ACCOUNT_NOT_FOUND, INVALID_SECRET_KEY, BANNED };
-    std::string_view GetHandlerID() const override { return "login"; }
     eResult GetResult() const { return m_result; }
     const std::string& GetStoreURL() const { return m_storeURL; } // of a newer version of the game
 
@@ -22,21 +21,18 @@ private:
 };
 ENUM_NAMES(LoginLogic::eResult, INVALID, SUCCESS, INVALID_CLIENT_VERSION, ACCOUNT_NOT_FOUND, INVALID_SECRET_KEY, BANNED)
 
-class CreateAccountLogic : public TransactionLogic {
+class CreateAccountLogic : public Request<"createAccount"> {
 public:
-    std::string_view GetHandlerID() const override { return "createAccount"; }
-
 protected:
     void GetData(ZT::DictWriter& writer) override;
     bool HandleResponse(const std::string& json) override;
 };
 
-class LinkSocialAccountLogic : public TransactionLogic {
+class LinkSocialAccountLogic : public Request<"linkSocialAccount"> {
 public:
     enum class eResult { SUCCESS, FAILED_AUTH, LINK_CONFLICT, UNKNOWN };
     LinkSocialAccountLogic(const std::string& userId, const std::string& serverAuthToken, const std::string& accessToken,
                            const std::string& accountName, bool overwriteExisting);
-    std::string_view GetHandlerID() const override { return "linkSocialAccount"; }
     eResult Result() const { return m_result; }
 
 protected:
@@ -47,10 +43,9 @@ private:
 };
 ENUM_NAMES(LinkSocialAccountLogic::eResult, SUCCESS, FAILED_AUTH, LINK_CONFLICT, UNKNOWN)
 
-class ResumeGameLogic : public TransactionLogic { // after a pause
+class ResumeGameLogic : public Request<"resumeGame"> { // after a pause
 public:
     ResumeGameLogic(float pauseTime, std::string gameState) : m_pauseTime(pauseTime), m_gameState(std::move(gameState)) {}
-    std::string_view GetHandlerID() const override { return "resumeGame"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -61,29 +56,21 @@ private:
     const std::string m_gameState;
 };
 
-class GetGameParamsLogic : public TransactionLogic { // newer copies of the design tables, which are pushed
+class GetGameParamsLogic : public Request<"getGameParams"> { // newer copies of the design tables, which are pushed
 public:
-    std::string_view GetHandlerID() const override { return "getGameParams"; }
-
 protected:
     void GetData(ZT::DictWriter& writer) override;
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class RecordInstallReferrer : public TransactionLogic { // where the player heard of the game
+class RecordInstallReferrer : public Request<"recordInstallReferrer"> { // where the player heard of the game
 public:
     explicit RecordInstallReferrer(const std::string& installReferrer) { m_data.Serialise("install_referrer", installReferrer); }
-    std::string_view GetHandlerID() const override { return "recordInstallReferrer"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class RestoreSocialAccountLogic : public TransactionLogic {
+class RestoreSocialAccountLogic : public Request<"restoreSocialAccount"> {
 public:
     enum class eResult { INVALID, SUCCESS, LINK_ACCOUNT_NOT_FOUND, FAILED_AUTH, PLAYER_NOT_FOUND };
     RestoreSocialAccountLogic(const std::string& userId, const std::string& serverAuthCode, const std::string& accessToken);
-    std::string_view GetHandlerID() const override { return "restoreSocialAccount"; }
     eResult GetResult() const { return m_result; }
     const std::string& SecretKey() const { return m_secretKey; } // of the account; empty unless it was found
 

@@ -4,29 +4,25 @@
 #include "player/shop/BlackMarketData.h"
 #include "server/TransactionLogic.h"
 
-class RefreshBlackMarketLogic : public TransactionLogic { // new items: when the old ones have expired, or at once for gems
+class RefreshBlackMarketLogic : public Request<"refreshBlackMarket"> { // new items: when the old ones have expired, or at once for gems
 public:
     RefreshBlackMarketLogic(bool isForced, ResourceCollection cost);
-    std::string_view GetHandlerID() const override { return "refreshBlackMarket"; }
 
 protected:
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const bool m_isForced;
     const ResourceCollection m_cost;
 };
 
-class BuyBlackMarketItemLogic : public TransactionLogic {
+class BuyBlackMarketItemLogic : public Request<"buyBlackMarketItem"> {
 public:
     BuyBlackMarketItemLogic(std::shared_ptr<BlackMarketData::StoreData::Item> item, const BlackMarketData::StoreData& store);
-    std::string_view GetHandlerID() const override { return "buyBlackMarketItem"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
     void Apply() override;
-    bool HandleResponse(const std::string&) override { return true; }
 
 private:
     const std::shared_ptr<BlackMarketData::StoreData::Item> m_item;
@@ -34,28 +30,19 @@ private:
     const int m_expireTS; // names the roll, so that the server can refuse an old one
 };
 
-class BuyResourceLogic : public TransactionLogic { // cash or metal for gems
+class BuyResourceLogic : public Request<"buyResource"> { // cash or metal for gems
 public:
     BuyResourceLogic(eResourceType resource, int gems);
-    std::string_view GetHandlerID() const override { return "buyResource"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class BuyProductLogic : public TransactionLogic { // for lane keys; what it holds is pushed
+class BuyProductLogic : public Request<"buyProduct"> { // for lane keys; what it holds is pushed
 public:
     explicit BuyProductLogic(const std::string& productId) { m_data.Serialise("product_id", productId); }
-    std::string_view GetHandlerID() const override { return "buyProduct"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class CollectSubscriptionLogic : public TransactionLogic { // one day of it
+class CollectSubscriptionLogic : public Request<"collectSubscription"> { // one day of it
 public:
     explicit CollectSubscriptionLogic(const std::string& subscriptionType);
-    std::string_view GetHandlerID() const override { return "collectSubscription"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
@@ -64,19 +51,14 @@ private:
     const std::string m_subscriptionType;
 };
 
-class CollectDailyDropLogic : public TransactionLogic { // which a subscription grants
+class CollectDailyDropLogic : public Request<"collectDailyDrop"> { // which a subscription grants
 public:
     CollectDailyDropLogic();
-    std::string_view GetHandlerID() const override { return "collectDailyDrop"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class CollectDailyRewardLogic : public TransactionLogic {
+class CollectDailyRewardLogic : public Request<"collectDailyReward"> {
 public:
     CollectDailyRewardLogic(int rewardIndex, std::shared_ptr<const DailyRewardParams::DailyReward> rewardDef);
-    std::string_view GetHandlerID() const override { return "collectDailyReward"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override { writer.Serialise("reward_index", m_rewardIndex); }

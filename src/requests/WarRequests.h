@@ -3,20 +3,15 @@
 #include "player/versus/WarData.h"
 #include "server/TransactionLogic.h"
 
-class SetWarTeamLogic : public TransactionLogic { // by place, with an empty text for an empty one
+class SetWarTeamLogic : public Request<"setWarTeam"> { // by place, with an empty text for an empty one
 public:
     SetWarTeamLogic(const RosterData::Uids& heroIds, const RosterData::Uids& carIds);
-    std::string_view GetHandlerID() const override { return "setWarTeam"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class ReserveWarOpponentLogic : public TransactionLogic { // so that nobody else attacks him
+class ReserveWarOpponentLogic : public Request<"reserveWarOpponent"> { // so that nobody else attacks him
 public:
     enum class eResult { SUCCESS, OPPONENT_UPDATED };
     ReserveWarOpponentLogic(const WarData::WarPlayer& player, const WarData::WarPlayer& opponent);
-    std::string_view GetHandlerID() const override { return "reserveWarOpponent"; }
     eResult GetResult() const { return m_result; }
     int BuffLevel() const { return m_buffLevel; } // of what helps the defenders
 
@@ -29,11 +24,10 @@ private:
 };
 ENUM_NAMES(ReserveWarOpponentLogic::eResult, SUCCESS, OPPONENT_UPDATED)
 
-class StartWarAttackLogic : public TransactionLogic {
+class StartWarAttackLogic : public Request<"startWarAttack"> {
 public:
     enum class eResult { SUCCESS, OPPONENT_UPDATED, TIME_UP };
     StartWarAttackLogic(const WarData::WarPlayer& player, const WarData::WarPlayer& opponent, const RosterData::Uids& attackTeam);
-    std::string_view GetHandlerID() const override { return "startWarAttack"; }
     eResult GetResult() const { return m_result; }
 
 protected:
@@ -46,11 +40,7 @@ private:
 };
 ENUM_NAMES(StartWarAttackLogic::eResult, SUCCESS, OPPONENT_UPDATED, TIME_UP)
 
-class RespondClanInviteLogic : public TransactionLogic {
+class RespondClanInviteLogic : public Request<"respondClanInvite"> {
 public:
     RespondClanInviteLogic(int requestingPlayerId, bool accepted);
-    std::string_view GetHandlerID() const override { return "respondClanInvite"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };

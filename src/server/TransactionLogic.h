@@ -2,17 +2,19 @@
 // The base of every request to the game server. A request is an object: it notes what is sent, shows the expected effect in the player's
 // state at once, and takes the answer.
 //
-//     class CollectFarmLogic : public TransactionLogic {
+//     class CollectFarmLogic : public Request<"collectFarm"> {
 //         CollectFarmLogic(Farm& farm) { m_data.Serialise("index", farm.Index()); farm._Empty(); }
-//         std::string_view GetHandlerID() const override { return "collectFarm"; }
 //         bool HandleResponse(const std::string& json) override { ...; return true; } // only when the answer holds something of its own
 //     };
 //     std::make_shared<CollectFarmLogic>(farm)->Submit({this, &FarmScreen::OnCollected});
+//
+// One that only asks needs no class: see GenericServerTransactionLogic.
 //
 // Most of what changes comes as pushed commands in the same reply, which run in their order beside the request's own answer.
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "foundation/serialiser/DictWriter.h"
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -53,11 +55,7 @@ protected:
 
     virtual void GetData(ZT::DictWriter& writer) { (void)writer; } // adds keys with what is true at Submit
     virtual void Apply() {}                                        // the effect on this side, for what the constructor doesn't do already
-    virtual bool HandleResponse(const std::string& json)
-    {
-        (void)json;
-        return false;
-    }
+    virtual bool HandleResponse(const std::string& json) { return (void)json, true; } // false: it is a pushed command after all
 
     ZT::DictWriter m_data; // what is sent
 
@@ -69,3 +67,14 @@ private:
     double m_submittedTimeRT = 0, m_recievedTimeRT = 0;
 };
 ENUM_NAMES(TransactionLogic::eState, CREATED, SENDING, DONE, FAILED)
+
+// A request by its name, which its class begins with.
+template <size_t SIZE> struct RequestName {
+    char m_text[SIZE];
+    consteval RequestName(const char (&text)[SIZE]) { std::copy_n(text, SIZE, m_text); }
+};
+template <RequestName NAME> class Request : public TransactionLogic {
+public:
+    using TransactionLogic::TransactionLogic;
+    std::string_view GetHandlerID() const override { return NAME.m_text; }
+};

@@ -4,9 +4,8 @@
 #include "server/TransactionLogic.h"
 #include <vector>
 
-class FindSocketServerLogic : public TransactionLogic {
+class FindSocketServerLogic : public Request<"findSocketServerLogic"> {
 public:
-    std::string_view GetHandlerID() const override { return "findSocketServerLogic"; }
     const std::vector<std::string>& GetUrls() const { return m_urls; }
     bool ShouldLogAfterSocketConnect() const { return false; }
 
