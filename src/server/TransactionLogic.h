@@ -14,7 +14,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "foundation/serialiser/DictWriter.h"
-#include <algorithm>
+#include "foundation/text/ConstText.h"
 #include <memory>
 #include <string>
 #include <string_view>
@@ -69,11 +69,7 @@ private:
 ENUM_NAMES(TransactionLogic::eState, CREATED, SENDING, DONE, FAILED)
 
 // A request by its name, which its class begins with.
-template <size_t SIZE> struct RequestName {
-    char m_text[SIZE];
-    consteval RequestName(const char (&text)[SIZE]) { std::copy_n(text, SIZE, m_text); }
-};
-template <RequestName NAME> class Request : public TransactionLogic {
+template <ConstText NAME> class Request : public TransactionLogic {
 public:
     using TransactionLogic::TransactionLogic;
     std::string_view GetHandlerID() const override { return NAME.m_text; }

@@ -5,6 +5,7 @@
 #include "engine/graph/Graph.h"
 #include "engine/graph/GraphAction.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/ConstText.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "gamedata/shop/IapParams.h"
@@ -36,72 +37,57 @@ static constexpr double LAST_MINUTES = 600; // seconds in which an event that en
 
 namespace Match3 {
 
+// Each is a name for the graph, a condition, and perhaps an event of its own.
+template <ConstText NAME, bool (*IS_DUE)(), ConstText EVENT = ""> class Check : public GraphAction {
+    GraphEvent m_event{EVENT.m_text};
+    void OnEnter() override
+    {
+        if (IS_DUE()) SendEvent(m_event);
+        Finish();
+    }
+    static const bool g_described;
+};
+template <ConstText NAME, bool (*IS_DUE)(), ConstText EVENT>
+const bool Check<NAME, IS_DUE, EVENT>::g_described = Describe<Check>(NAME.m_text).template Set<&Check::m_event>("event");
+
 // After a mission
 
-class CheckCampaignRewards : public GraphAction {
-    GraphEvent m_hasRewardsEvent;
-    void OnEnter() override
-    {
-        const auto mission = MissionController::Instance()->CurrentCampaignMission();
-        const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results");
-        if (mission && mission->m_completionRewardsVisible && results && results->ContainsKey("completion_rewards"))
-            SendEvent(m_hasRewardsEvent);
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckCampaignRewards::g_described =
-    Describe<CheckCampaignRewards>("Match3.CheckCampaignRewards").Set<&CheckCampaignRewards::m_hasRewardsEvent>("event");
+static bool HasCampaignRewards()
+{
+    const auto mission = MissionController::Instance()->CurrentCampaignMission();
+    const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results");
+    return mission && mission->m_completionRewardsVisible && results && results->ContainsKey("completion_rewards");
+}
+template class Check<"Match3.CheckCampaignRewards", HasCampaignRewards>;
+
+static bool HasJustEndedDistrict()
+{
+    const MissionController& mission = *MissionController::Instance();
+    const MissionParams& params = *MissionParams::Instance();
+    const int district = mission.DistrictIndex, next = mission.MissionIndex() + 1;
+    return !mission.WasMissionAlreadyCompleted && district >= 0 && district < params.GetNumDistricts() &&
+           params.GetDistrictFirstMissionIndex(district) + params.GetNumMissionsInDistrict(district) == next &&
+           PlayerData::GetNextCampaignLevel() == next;
+}
 
 // The last mission of a district was won for the first time: it says farewell.
-class CheckForDistrictOutroCutscene : public GraphAction {
-    GraphEvent m_districtOutroEvent;
-    void OnEnter() override
-    {
-        const std::string script = fmt::format("campaign_{}_post", MissionController::Instance()->DistrictIndex);
-        if (HasJustEndedDistrict() && CutSceneParams::Instance()->HasCutScene(script)) {
-            CutSceneScreen::Instance()->Init(script, [] { ZT::SendFlowEvent("ON_BACK"); });
-            SendEvent(m_districtOutroEvent);
-        }
-        Finish();
-    }
-    static bool HasJustEndedDistrict()
-    {
-        const MissionController& mission = *MissionController::Instance();
-        const MissionParams& params = *MissionParams::Instance();
-        const int district = mission.DistrictIndex, next = mission.MissionIndex() + 1;
-        return !mission.WasMissionAlreadyCompleted && district >= 0 && district < params.GetNumDistricts() &&
-               params.GetDistrictFirstMissionIndex(district) + params.GetNumMissionsInDistrict(district) == next &&
-               PlayerData::GetNextCampaignLevel() == next;
-    }
-    static const bool g_described;
-};
-const bool CheckForDistrictOutroCutscene::g_described = Describe<CheckForDistrictOutroCutscene>("Match3.CheckForDistrictOutroCutscene")
-                                                            .Set<&CheckForDistrictOutroCutscene::m_districtOutroEvent>("event");
+static bool DistrictSaysFarewell()
+{
+    const std::string script = fmt::format("campaign_{}_post", MissionController::Instance()->DistrictIndex);
+    if (!HasJustEndedDistrict() || !CutSceneParams::Instance()->HasCutScene(script)) return false;
+    CutSceneScreen::Instance()->Init(script, [] { ZT::SendFlowEvent("ON_BACK"); });
+    return true;
+}
+template class Check<"Match3.CheckForDistrictOutroCutscene", DistrictSaysFarewell>;
 
-class CheckForMissionFailedTips : public GraphAction {
-    GraphEvent m_showTipsEvent;
-    void OnEnter() override
-    {
-        if (std::exchange(MissionController::Instance()->ShowFailedMissionTips, false)) SendEvent(m_showTipsEvent);
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckForMissionFailedTips::g_described =
-    Describe<CheckForMissionFailedTips>("Match3.CheckForMissionFailedTips").Set<&CheckForMissionFailedTips::m_showTipsEvent>("event");
+static bool NeedsTips() { return std::exchange(MissionController::Instance()->ShowFailedMissionTips, false); }
+template class Check<"Match3.CheckForMissionFailedTips", NeedsTips>;
 
-class CheckForNewDistrictUnlocked : public GraphAction {
-    GraphEvent m_districtUnlockedEvent;
-    void OnEnter() override
-    {
-        if (MissionController::Instance()->HasUnlockedNewDistrict()) SendEvent(m_districtUnlockedEvent);
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckForNewDistrictUnlocked::g_described = Describe<CheckForNewDistrictUnlocked>("Match3.CheckForNewDistrictUnlocked")
-                                                          .Set<&CheckForNewDistrictUnlocked::m_districtUnlockedEvent>("event");
+static bool HasUnlockedDistrict() { return MissionController::Instance()->HasUnlockedNewDistrict(); }
+template class Check<"Match3.CheckForNewDistrictUnlocked", HasUnlockedDistrict>;
+
+static bool HasUnseenRaids() { return PlayerData::GetRaidData()->HasUnseenRaids(); }
+template class Check<"Match3.CheckUnseenRaids", HasUnseenRaids>;
 
 class CheckForSideMissionOfferIntro : public GraphAction {
     void OnEnter() override
@@ -113,93 +99,55 @@ class CheckForSideMissionOfferIntro : public GraphAction {
 };
 const bool CheckForSideMissionOfferIntro::g_described = Describe<CheckForSideMissionOfferIntro>("Match3.CheckForSideMissionOfferIntro");
 
-class CheckUnseenRaids : public GraphAction {
-    GraphEvent m_hasAttacksEvent;
-    void OnEnter() override
-    {
-        if (PlayerData::GetRaidData()->HasUnseenRaids()) SendEvent(m_hasAttacksEvent);
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckUnseenRaids::g_described =
-    Describe<CheckUnseenRaids>("Match3.CheckUnseenRaids").Set<&CheckUnseenRaids::m_hasAttacksEvent>("event");
-
 // Offers and events
 
-class CheckBlackMarketEvent : public GraphAction {
-    void OnEnter() override
-    {
-        const BlackMarketData& market = *PlayerData::GetBlackMarket();
-        const bool isOpen = !Lessons::Current().IsLessonRunning() &&
-                            PlayerData::GetLevel() >= ClientTweakParams::Instance()->m_blackMarketUnlockPlayerLevel &&
-                            market.IsEventActive() && market.EventStore.IsNew() &&
-                            ServerTime::GetCurrentTimeInSeconds() <= market.EventStore.ExpireTs() - LAST_MINUTES;
-        if (isOpen && BlackMarketItemParams::Instance()->GetEventDefinition(market.EventId())) SendEvent("ON_BLACKMARKET_EVENT");
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckBlackMarketEvent::g_described = Describe<CheckBlackMarketEvent>("Match3.CheckBlackMarketEvent");
+static bool IsBlackMarketNew()
+{
+    const BlackMarketData& market = *PlayerData::GetBlackMarket();
+    return !Lessons::Current().IsLessonRunning() &&
+           PlayerData::GetLevel() >= ClientTweakParams::Instance()->m_blackMarketUnlockPlayerLevel && market.IsEventActive() &&
+           market.EventStore.IsNew() && ServerTime::GetCurrentTimeInSeconds() <= market.EventStore.ExpireTs() - LAST_MINUTES &&
+           BlackMarketItemParams::Instance()->GetEventDefinition(market.EventId());
+}
+template class Check<"Match3.CheckBlackMarketEvent", IsBlackMarketNew, "ON_BLACKMARKET_EVENT">;
 
 // In the last hours of a clan's season, but not all the time.
-class CheckClanSeasonFinishUpsell : public GraphAction {
-    void OnEnter() override
-    {
-        if (IsDue()) {
-            ZT::PerPlayerPrefs::SetDouble(SHOWN, ServerTime::GetCurrentTimeInSeconds());
-            ClanHomeScreen::Instance()->OnAlliancesTab();
-            SendEvent("ON_ENTER_CLAN");
-        }
-        Finish();
-    }
-    static bool IsDue()
-    {
-        constexpr double HOUR = 3600;
-        const PlayerClanData& clan = *PlayerData::GetClanData();
-        const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
-        const double finish = clan.LeagueData().m_finishTime, now = ServerTime::GetCurrentTimeInSeconds();
-        if (!clan.IsPlayerInClan() || finish < 0 || now > finish || now < finish - tweaks.m_showClanSeasonEndUpsellHours * HOUR)
-            return false;
-        return now >= ZT::PerPlayerPrefs::GetDouble(SHOWN) + tweaks.m_showClanSeasonEndDebounceHours * HOUR;
-    }
-    static constexpr const char* SHOWN = "clan_season_upsell_ts";
-    static const bool g_described;
-};
-const bool CheckClanSeasonFinishUpsell::g_described = Describe<CheckClanSeasonFinishUpsell>("Match3.CheckClanSeasonFinishUpsell");
+static bool IsClanSeasonEnding()
+{
+    constexpr double HOUR = 3600;
+    constexpr const char* SHOWN = "clan_season_upsell_ts";
+    const PlayerClanData& clan = *PlayerData::GetClanData();
+    const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
+    const double finish = clan.LeagueData().m_finishTime, now = ServerTime::GetCurrentTimeInSeconds();
+    if (!clan.IsPlayerInClan() || finish < 0 || now > finish || now < finish - tweaks.m_showClanSeasonEndUpsellHours * HOUR) return false;
+    if (now < ZT::PerPlayerPrefs::GetDouble(SHOWN) + tweaks.m_showClanSeasonEndDebounceHours * HOUR) return false;
+    ZT::PerPlayerPrefs::SetDouble(SHOWN, now);
+    ClanHomeScreen::Instance()->OnAlliancesTab();
+    return true;
+}
+template class Check<"Match3.CheckClanSeasonFinishUpsell", IsClanSeasonEnding, "ON_ENTER_CLAN">;
 
-class CheckContextualEvent : public GraphAction {
-    void OnEnter() override
-    {
-        PlayerOffers& offers = *PlayerData::GetOffers();
-        if (offers.IsContextualEventActive() && offers.ShowContextualEventPopup()) SendEvent("ON_CONTEXTUAL_EVENT");
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckContextualEvent::g_described = Describe<CheckContextualEvent>("Match3.CheckContextualEvent");
+static bool HasContextualEvent()
+{
+    PlayerOffers& offers = *PlayerData::GetOffers();
+    return offers.IsContextualEventActive() && offers.ShowContextualEventPopup();
+}
+template class Check<"Match3.CheckContextualEvent", HasContextualEvent, "ON_CONTEXTUAL_EVENT">;
 
-// Once for each player, and whenever a reward waits.
-class CheckForDailyReward : public GraphAction {
-    GraphEvent m_showRewardEvent;
-    void OnEnter() override
-    {
-        const PlayerOffers& offers = *PlayerData::GetOffers();
-        if (offers.IsDailyRewardActive() && (offers.HasDailyRewardToCollect() || IsFirstTime())) SendEvent(m_showRewardEvent);
-        Finish();
-    }
-    static bool IsFirstTime()
-    {
-        const std::string key = fmt::format("ShownDailyReward:{}", PlayerData::GetPlayerId());
-        if (ZT::PerPlayerPrefs::GetInt(key) == 1) return false;
-        ZT::PerPlayerPrefs::SetInt(key, 1);
-        ZT::PerPlayerPrefs::Save();
-        return true;
-    }
-    static const bool g_described;
-};
-const bool CheckForDailyReward::g_described =
-    Describe<CheckForDailyReward>("Match3.CheckForDailyReward").Set<&CheckForDailyReward::m_showRewardEvent>("event");
+static bool HasNeverSeenDailyReward()
+{
+    const std::string key = fmt::format("ShownDailyReward:{}", PlayerData::GetPlayerId());
+    if (ZT::PerPlayerPrefs::GetInt(key) == 1) return false;
+    ZT::PerPlayerPrefs::SetInt(key, 1);
+    ZT::PerPlayerPrefs::Save();
+    return true;
+}
+static bool IsDailyRewardDue()
+{
+    const PlayerOffers& offers = *PlayerData::GetOffers();
+    return offers.IsDailyRewardActive() && (offers.HasDailyRewardToCollect() || HasNeverSeenDailyReward());
+}
+template class Check<"Match3.CheckForDailyReward", IsDailyRewardDue>;
 
 // Whether it can be shown; else what it lacks is on its way.
 static bool IsThere(const std::shared_ptr<const ShownDefinition>& definition)
@@ -209,18 +157,26 @@ static bool IsThere(const std::shared_ptr<const ShownDefinition>& definition)
     return false;
 }
 
-class CheckForHeroOfTheMonth : public GraphAction {
-    void OnEnter() override
-    {
-        PlayerOffers& offers = *PlayerData::GetOffers();
-        const auto* hero = offers.GetHeroOfTheMonth();
-        if (hero && hero->IsActive() && IsThere(OfferParams::Instance()->GetHOTMDefinition(hero->m_offerId)) && offers.ShowHeroOfTheMonth())
-            SendEvent("ON_SHOW_HOTM");
-        Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckForHeroOfTheMonth::g_described = Describe<CheckForHeroOfTheMonth>("Match3.CheckForHeroOfTheMonth");
+static bool HasHeroOfTheMonth()
+{
+    PlayerOffers& offers = *PlayerData::GetOffers();
+    const auto* hero = offers.GetHeroOfTheMonth();
+    return hero && hero->IsActive() && IsThere(OfferParams::Instance()->GetHOTMDefinition(hero->m_offerId)) && offers.ShowHeroOfTheMonth();
+}
+template class Check<"Match3.CheckForHeroOfTheMonth", HasHeroOfTheMonth, "ON_SHOW_HOTM">;
+
+static bool HasOffer()
+{
+    const IapParams& iaps = *IapParams::Instance();
+    const auto offer = iaps.m_enableIAPs ? PlayerData::GetOffers()->GetNextUnseenOffer() : nullptr;
+    const auto definition = offer ? OfferParams::Instance()->GetDefinition(offer->m_defId) : nullptr;
+    const auto product = definition ? iaps.GetIap(definition->m_productId) : nullptr;
+    if (!product || !product->m_available) return false;
+    PlayerData::GetOffers()->MarkOfferSeen(offer->m_id);
+    OffersScreen::InitScreen(offer, definition, "AUTO_POPUP");
+    return true;
+}
+template class Check<"Match3.CheckForOffers", HasOffer, "ON_SHOW_OFFER">;
 
 class CheckForSummonEventUpsell : public GraphAction {
     GraphEvent m_onShow, m_onUpsellCooldown;
@@ -243,29 +199,6 @@ const bool CheckForSummonEventUpsell::g_described = Describe<CheckForSummonEvent
                                                         .Set<&CheckForSummonEventUpsell::m_onShow>("show")
                                                         .Set<&CheckForSummonEventUpsell::m_onUpsellCooldown>("cooldown");
 
-class CheckForOffers : public GraphAction {
-    void OnEnter() override
-    {
-        if (ShowNext())
-            SendEvent("ON_SHOW_OFFER");
-        else
-            Finish();
-    }
-    static bool ShowNext()
-    {
-        const IapParams& iaps = *IapParams::Instance();
-        const auto offer = iaps.m_enableIAPs ? PlayerData::GetOffers()->GetNextUnseenOffer() : nullptr;
-        const auto definition = offer ? OfferParams::Instance()->GetDefinition(offer->m_defId) : nullptr;
-        const auto product = definition ? iaps.GetIap(definition->m_productId) : nullptr;
-        if (!product || !product->m_available) return false;
-        PlayerData::GetOffers()->MarkOfferSeen(offer->m_id);
-        OffersScreen::InitScreen(offer, definition, "AUTO_POPUP");
-        return true;
-    }
-    static const bool g_described;
-};
-const bool CheckForOffers::g_described = Describe<CheckForOffers>("Match3.CheckForOffers");
-
 class ShowOffer : public GraphAction { // stays until the player has left it
     void OnEnter() override
     {
@@ -287,18 +220,7 @@ const bool CheckForRateGameMessage::g_described = Describe<CheckForRateGameMessa
 
 // What the player has to agree to or to choose
 
-class CheckForChatTermsOfServiceAgreed : public GraphAction {
-    void OnEnter() override
-    {
-        if (PlayerData::ShouldShowChatTermsOfService())
-            SendEvent("ON_SHOW");
-        else
-            Finish();
-    }
-    static const bool g_described;
-};
-const bool CheckForChatTermsOfServiceAgreed::g_described =
-    Describe<CheckForChatTermsOfServiceAgreed>("Match3.CheckForChatTermsOfServiceAgreed");
+template class Check<"Match3.CheckForChatTermsOfServiceAgreed", PlayerData::ShouldShowChatTermsOfService, "ON_SHOW">;
 
 class CheckForTermsOfServiceAgreed : public GraphAction {
     void OnEnter() override
