@@ -146,7 +146,7 @@ void SocialManager::ResolveAccountConflicts(const engine::Action<>& callback)
 {
     if (!m_linkConflict) return callback();
     const auto screens = ZT::FEScreenManager::Instance();
-    if (screens->IsScreenOnStack("ConfirmationDialog", true) || screens->IsTransitioning()) return; // whoever shows it asks again
+    if (screens->IsScreenOnStack("ConfirmationScreen", true) || screens->IsTransitioning()) return; // whoever shows it asks again
     const auto answer = [=, this](bool usesThisOne) {
         if (usesThisOne) {
             LinkAccount(true);

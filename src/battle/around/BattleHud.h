@@ -1,6 +1,7 @@
 #pragma once
 // The screen over a battle: shows what the rules tell it. Without one a battle is always ready to go on.
 #include "battle/BattleEnums.h"
+#include "engine/core/Event.h"
 #include "engine/core/Vectors.h"
 #include "foundation/Around.h"
 #include <string>
@@ -21,6 +22,9 @@ public:
 
     virtual bool IsHudReady() const { return true; }
     virtual bool ClickHeroPortrait(); // fires the first special that is ready; false when none is
+
+    virtual bool IsAsking() const { return false; }                                    // the player something, over the battle
+    virtual void TellOverrun(const engine::Action<bool>& onClosed) { onClosed(true); } // of a war that has ended long ago
 
     virtual void OnStageReady(int /*stageIndex*/) {}
     virtual void ReadyGameTurn() {}

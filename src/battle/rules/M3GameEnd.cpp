@@ -3,6 +3,7 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/PlayerHeroActor.h"
+#include "battle/around/BattleHud.h"
 #include "battle/around/BattleMission.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
@@ -12,8 +13,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
 #include "report/Analytics.h"
-#include "ui/screens/FEScreenManager.h"
-#include "ui/shared/ConfirmationDialog.h"
 #include <fmt/ranges.h>
 
 using engine::Value;
@@ -67,8 +66,7 @@ engine::Task M3Game::EndStageAfterSpecials()
         BattleMission::Current().StageFinished(eMissionState::TimeUp, 0);
         co_return;
     }
-    ConfirmationDialog::Instance()->Tell("TEXT_TurfWarBattleOverrun_Title", "TEXT_TurfWarBattleOverrun_Body", "game",
-                                         {this, [this](bool) { QuitMission(false); }});
+    BattleHud::Current().TellOverrun({this, [this](bool) { QuitMission(false); }});
 }
 
 // What each enemy has lost, by the places of the stage.
@@ -175,9 +173,7 @@ void M3Game::OfferLessons()
 {
     const Lessons& lessons = Lessons::Current();
     if (!lessons.HasLessons() || lessons.IsLessonRunning() || !m_isReady || IsGameplayBusy() || M3Autoplay::Instance()->IsActive()) return;
-    const auto screens = ZT::FEScreenManager::Instance();
-    if (BattleMission::Current().GetState() != eMissionState::Active || (screens && screens->IsScreenOnStack("ConfirmationScreen", true)))
-        return;
+    if (BattleMission::Current().GetState() != eMissionState::Active || BattleHud::Current().IsAsking()) return;
     CheckForAimSpecialTutorial();
     if (!lessons.IsLessonRunning()) CheckForUseBattleItemTutorial();
 }

@@ -35,6 +35,7 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/pointer/ForwardEvents.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/shared/ConfirmationDialog.h"
 
 using engine::Camera;
 using engine::Input;
@@ -157,6 +158,17 @@ void Match3HUD::ShowStage()
 }
 
 void Match3HUD::OnTransitionOutFinished() { m_dd->SetVariable("combo", 0); }
+
+bool Match3HUD::IsAsking() const
+{
+    const auto screens = ZT::FEScreenManager::Instance();
+    return screens && screens->IsScreenOnStack("ConfirmationScreen", true);
+}
+
+void Match3HUD::TellOverrun(const engine::Action<bool>& onClosed)
+{
+    ConfirmationDialog::Instance()->Tell("TEXT_TurfWarBattleOverrun_Title", "TEXT_TurfWarBattleOverrun_Body", "game", onClosed);
+}
 
 void Match3HUD::OnStageReady(int stageIndex)
 {

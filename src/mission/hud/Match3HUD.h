@@ -40,6 +40,8 @@ public:
     // What the battle tells it
     bool IsHudReady() const override { return m_isHudReady; }
     bool ClickHeroPortrait() override;
+    bool IsAsking() const override;
+    void TellOverrun(const engine::Action<bool>& onClosed) override;
     void OnStageReady(int stageIndex) override;
     void SetCombo(int combo, float comboStrength) override;
     void AbortComboAnim() override;
