@@ -12,17 +12,24 @@ static constexpr std::string_view FLOORS[] = {"engine", "foundation", "platform"
 static constexpr std::string_view BELOW_LOCALSERVER[] = {"engine", "foundation", "gamedata", "rules", "localserver"};
 
 struct Exception {
-    std::string_view m_file, m_reason;
+    std::string_view m_file, m_folder, m_reason;
 };
 static constexpr Exception EXCEPTIONS[] = {
-    {"requests/MissionRequests.cpp", "tells what the battle itself has counted"},
-    {"requests/VersusRequests.cpp", "likewise"},
-    {"requests/VersusRequests.h", "likewise"},
-    {"requests/BattleNumbers.cpp", "likewise"},
-    {"mission/MissionControllerLoading.cpp", "lets go of the effects that the last stage has used"},
-    {"mission/MissionControllerEnd.cpp", "tells a lesson that its wave has ended"},
-    {"screens/crew/team/EditTeamScreen.cpp", "begins a lesson"},
+    {"app/GameRun.cpp", "localserver", "starts the server that the game brings along"},
+    {"requests/MissionRequests.cpp", "battle", "tells what the battle itself has counted"},
+    {"requests/MissionRequests.cpp", "app", "likewise"},
+    {"requests/VersusRequests.cpp", "battle", "likewise"},
+    {"requests/VersusRequests.h", "battle", "likewise"},
+    {"requests/BattleNumbers.cpp", "battle", "likewise"},
+    {"mission/MissionControllerLoading.cpp", "battleview", "ends the effects of the last stage"},
+    {"mission/MissionControllerEnd.cpp", "tutorial", "tells a lesson that its wave has ended"},
+    {"screens/crew/team/EditTeamScreen.cpp", "tutorial", "begins a lesson"},
 };
+
+static bool IsException(std::string_view file, std::string_view folder)
+{
+    return std::ranges::any_of(EXCEPTIONS, [&](const Exception& one) { return one.m_file == file && one.m_folder == folder; });
+}
 
 static bool MayInclude(std::string_view from, std::string_view to)
 {
@@ -39,13 +46,14 @@ TEST(Floors, NobodyIncludesWhatLiesAbove)
         for (const std::string& path : engine::ListFiles("src", kind, engine::eFolders::AllBelow)) {
             const std::string_view file = std::string_view(path).substr(std::string_view("src/").size());
             const std::string_view folder = file.substr(0, file.find('/'));
-            if (folder == file || std::ranges::count(EXCEPTIONS, file, &Exception::m_file)) continue; // the program itself sees all
+            if (folder == file) continue; // the program itself sees all
             ++files;
             const std::string text = engine::ReadFile(path);
             for (size_t at = text.find(INCLUDE); at != std::string::npos; at = text.find(INCLUDE, at)) {
                 at += INCLUDE.size();
                 const std::string header = text.substr(at, text.find('"', at) - at);
-                EXPECT_TRUE(MayInclude(folder, header.substr(0, header.find('/')))) << file << " includes " << header;
+                const std::string_view other = std::string_view(header).substr(0, header.find('/'));
+                EXPECT_TRUE(MayInclude(folder, other) || IsException(file, other)) << file << " includes " << header;
             }
         }
     EXPECT_GT(files, 1000);
