@@ -51,8 +51,7 @@ void NewHeroesLogic::ReadNewHeroes(const std::string& json, bool skipped)
                                                              {"skipped", skipped}}));
 }
 
-CollectTrainingLogic::CollectTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, int numReady)
-    : NewHeroesLogic(std::move(camp))
+CollectTrainingLogic::CollectTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, int numReady) : Request(std::move(camp))
 {
     m_data.Serialise("building_index", m_trainingCampData->BuildingIndex());
     m_data.Serialise("num_trained", numReady);
@@ -64,7 +63,7 @@ bool CollectTrainingLogic::HandleResponse(const std::string& json)
     return true;
 }
 
-SkipTrainingLogic::SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, bool isFree) : NewHeroesLogic(std::move(camp))
+SkipTrainingLogic::SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, bool isFree) : Request(std::move(camp))
 {
     if (!isFree) m_skipCost = GemsToSkip(EconomyParams::eTimerType::TrainingCampTrain, m_trainingCampData->GetTrainingFinishTime());
     m_data.Serialise("building_index", m_trainingCampData->BuildingIndex());

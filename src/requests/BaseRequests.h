@@ -22,19 +22,17 @@ protected:
     RosterData::Heroes m_newHeroes;
 };
 
-class CollectTrainingLogic : public NewHeroesLogic {
+class CollectTrainingLogic : public Request<"collectTraining", NewHeroesLogic> {
 public:
     CollectTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, int numReady);
-    std::string_view GetHandlerID() const override { return "collectTraining"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
 };
 
-class SkipTrainingLogic : public NewHeroesLogic {
+class SkipTrainingLogic : public Request<"skipTraining", NewHeroesLogic> {
 public:
     explicit SkipTrainingLogic(std::shared_ptr<ResearchCraftingBuildingData> camp, bool isFree = false);
-    std::string_view GetHandlerID() const override { return "skipTraining"; }
 
 protected:
     bool HandleResponse(const std::string& json) override;
@@ -54,10 +52,9 @@ private:
     ResourceCollection m_crafted;
 };
 
-class CollectCraftingLogic : public CraftedItemsLogic {
+class CollectCraftingLogic : public Request<"collectCrafting", CraftedItemsLogic> {
 public:
     CollectCraftingLogic(std::shared_ptr<ForgeData> forge, int numReady);
-    std::string_view GetHandlerID() const override { return "collectCrafting"; }
     const eResourceType CraftedType;
     const int NumCrafted;
 
@@ -68,10 +65,9 @@ private:
     const std::shared_ptr<ForgeData> m_campData;
 };
 
-class SkipCraftingLogic : public CraftedItemsLogic {
+class SkipCraftingLogic : public Request<"skipCrafting", CraftedItemsLogic> {
 public:
     explicit SkipCraftingLogic(const ForgeData& forge, bool isFree = false);
-    std::string_view GetHandlerID() const override { return "skipCrafting"; }
 };
 
 class CreateBuildingLogic : public Request<"createBuilding"> {

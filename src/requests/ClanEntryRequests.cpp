@@ -26,7 +26,7 @@ bool ClanSettingsLogic::HandleResponse(const std::string& json)
     return true;
 }
 
-CreateClanLogic::CreateClanLogic(const ClanProfile& profile, bool rejectBadWords) : ClanSettingsLogic(profile), m_profile(profile)
+CreateClanLogic::CreateClanLogic(const ClanProfile& profile, bool rejectBadWords) : Request(profile), m_profile(profile)
 {
     m_data.Serialise("reject_bad_words", rejectBadWords);
 }

@@ -34,10 +34,9 @@ private:
 ENUM_NAMES(ClanSettingsLogic::eResult, INVALID, SUCCESS, NAME_NOT_AVAILABLE, NAME_NOT_PERMITTED, NAME_NEEDS_CONFIRM, MOTTO_NOT_PERMITTED,
            MOTTO_NEEDS_CONFIRM)
 
-class CreateClanLogic : public ClanSettingsLogic { // the server takes the gems
+class CreateClanLogic : public Request<"createClan", ClanSettingsLogic> { // the server takes the gems
 public:
     CreateClanLogic(const ClanProfile& profile, bool rejectBadWords);
-    std::string_view GetHandlerID() const override { return "createClan"; }
     int GetClanID() const { return m_clanId; } // -1 until it is founded
 
 protected:

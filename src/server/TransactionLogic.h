@@ -68,9 +68,9 @@ private:
 };
 ENUM_NAMES(TransactionLogic::eState, CREATED, SENDING, DONE, FAILED)
 
-// A request by its name, which its class begins with.
-template <ConstText NAME> class Request : public TransactionLogic {
+// A request by its name, which its class begins with. Several may share a base: Request<"skipTraining", NewHeroesLogic>.
+template <ConstText NAME, class BASE = TransactionLogic> class Request : public BASE {
 public:
-    using TransactionLogic::TransactionLogic;
+    using BASE::BASE;
     std::string_view GetHandlerID() const override { return NAME.m_text; }
 };

@@ -30,4 +30,5 @@ public:
     }
     virtual void PreWarmEffects(BattleActor&) {}
     virtual void PreWarmEffect(const std::string& /*effect*/) {}
+    virtual void StopAll() {} // also what has not landed yet: the next stage begins
 };

@@ -81,6 +81,11 @@ engine::Task AttackVisualsController::LandOneByOne(std::string id, Ref<BattleAct
     }
 }
 
+void AttackVisualsController::StopAll()
+{
+    if (const auto effects = AttackVisualsEffectPool::Instance()) effects->StopAll();
+}
+
 void AttackVisualsController::CancelLandings() { ++m_landings; }
 
 void AttackVisualsController::OnPlayerDisabled(AttackVisualEffectPlayer& player)

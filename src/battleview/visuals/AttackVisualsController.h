@@ -18,6 +18,7 @@ public:
                          Contact targetContactCallback) override;
     void PreWarmEffects(BattleActor& actor) override; // all that its specials can show
     void PreWarmEffect(const std::string& effect) override;
+    void StopAll() override;
     engine::Ref<AttackVisualEffectPlayer> FindOrCreateEffect(const std::string& id);
 
     void OnPlayerDisabled(AttackVisualEffectPlayer& player); // a frame later it goes back to its pool
