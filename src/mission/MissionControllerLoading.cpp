@@ -4,8 +4,8 @@
 #include "battle/actors/ActorController.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
+#include "battle/around/BattleVisuals.h"
 #include "battle/rules/M3Game.h"
-#include "battleview/visuals/AttackVisualsEffectPool.h"
 #include "device/Device.h"
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
@@ -16,7 +16,6 @@
 #include "ui/screens/FEScreenManager.h"
 #include "ui/textures/TextureManager.h"
 
-using AttackVisuals::AttackVisualsEffectPool;
 using engine::Action, engine::Task, engine::Until, engine::World;
 
 static bool IsIdle() { return !AssetBundleManager::Instance()->IsDownloadingAssets(); }
@@ -77,7 +76,7 @@ Task MissionController::LoadLocale(Locale locale)
 Task MissionController::SetupStage(Action<> callback)
 {
     co_await Until(IsIdle);
-    if (const auto effects = AttackVisualsEffectPool::Instance()) effects->StopAll();
+    BattleVisuals::Current().StopAll();
     co_await Until([] { return bool(ActorController::Instance()); });
     ActorController::Instance()->DestroyAllActors(eActorType::ENEMY);
     co_await Until([] { return bool(M3Game::Instance()); });

@@ -6,28 +6,19 @@
 struct BattleReport;
 struct MissionDefinition;
 
-class StartLevelLogic : public TransactionLogic { // of the campaign
+class StartLevelLogic : public Request<"startLevel"> { // of the campaign
 public:
     explicit StartLevelLogic(const std::string& missionName);
-    std::string_view GetHandlerID() const override { return "startLevel"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class StartQuestMissionLogic : public TransactionLogic {
+class StartQuestMissionLogic : public Request<"startQuestMission"> {
 public:
     StartQuestMissionLogic(int questId, int missionIndex);
-    std::string_view GetHandlerID() const override { return "startQuestMission"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class CompleteLevelLogic : public TransactionLogic { // of the campaign or beside it, won or lost
+class CompleteLevelLogic : public Request<"completeLevel"> { // of the campaign or beside it, won or lost
 public:
     CompleteLevelLogic(const std::string& missionName, int missionIndex, const BattleReport& report);
-    std::string_view GetHandlerID() const override { return "completeLevel"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -37,10 +28,9 @@ private:
     engine::Value m_logData = engine::Value::NewObject();
 };
 
-class FinishQuestMissionLogic : public TransactionLogic { // won or lost
+class FinishQuestMissionLogic : public Request<"finishQuestMission"> { // won or lost
 public:
     FinishQuestMissionLogic(int questId, int missionIndex, const BattleReport& report);
-    std::string_view GetHandlerID() const override { return "finishQuestMission"; }
 
 protected:
     void GetData(ZT::DictWriter& writer) override;
@@ -50,39 +40,23 @@ private:
     engine::Value m_logData = engine::Value::NewObject();
 };
 
-class AutoWinLevelLogic : public TransactionLogic { // by loot tickets, that many times
+class AutoWinLevelLogic : public Request<"autoWinLevel"> { // by loot tickets, that many times
 public:
     AutoWinLevelLogic(const MissionDefinition& missionDef, const std::string& teamId, int count);
-    std::string_view GetHandlerID() const override { return "autoWinLevel"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class QuitMissionLogic : public TransactionLogic {
+class QuitMissionLogic : public Request<"quitMission"> {
 public:
     QuitMissionLogic(const std::string& missionName, const BattleReport& report);
     QuitMissionLogic(int questId, int missionIndex, const BattleReport& report);
-    std::string_view GetHandlerID() const override { return "quitMission"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class CollectStarChest : public TransactionLogic { // the next one of a district
+class CollectStarChest : public Request<"collectStarChest"> { // the next one of a district
 public:
     explicit CollectStarChest(int districtIndex);
-    std::string_view GetHandlerID() const override { return "collectStarChest"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };
 
-class UseFuelFlaskLogic : public TransactionLogic { // fills what it is for
+class UseFuelFlaskLogic : public Request<"useFuelFlask"> { // fills what it is for
 public:
     explicit UseFuelFlaskLogic(eResourceType flaskType);
-    std::string_view GetHandlerID() const override { return "useFuelFlask"; }
-
-protected:
-    bool HandleResponse(const std::string&) override { return true; }
 };

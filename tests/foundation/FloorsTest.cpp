@@ -11,24 +11,17 @@ static constexpr std::string_view FLOORS[] = {"engine", "foundation", "platform"
 // The game's own server is a peer: it knows the tables and the rules, and nothing of the game that talks to it.
 static constexpr std::string_view BELOW_LOCALSERVER[] = {"engine", "foundation", "gamedata", "rules", "localserver"};
 
+// And what may be included besides, with its reason.
 struct Exception {
-    std::string_view m_file, m_folder, m_reason;
+    std::string_view m_file, m_header, m_reason;
 };
 static constexpr Exception EXCEPTIONS[] = {
-    {"app/GameRun.cpp", "localserver", "starts the server that the game brings along"},
-    {"requests/MissionRequests.cpp", "battle", "tells what the battle itself has counted"},
-    {"requests/MissionRequests.cpp", "app", "likewise"},
-    {"requests/VersusRequests.cpp", "battle", "likewise"},
-    {"requests/VersusRequests.h", "battle", "likewise"},
-    {"requests/BattleNumbers.cpp", "battle", "likewise"},
-    {"mission/MissionControllerLoading.cpp", "battleview", "ends the effects of the last stage"},
-    {"mission/MissionControllerEnd.cpp", "tutorial", "tells a lesson that its wave has ended"},
-    {"screens/crew/team/EditTeamScreen.cpp", "tutorial", "begins a lesson"},
+    {"app/GameRun.cpp", "localserver/LocalServer.h", "starts the server that the game brings along"},
 };
 
-static bool IsException(std::string_view file, std::string_view folder)
+static bool IsException(std::string_view file, std::string_view header)
 {
-    return std::ranges::any_of(EXCEPTIONS, [&](const Exception& one) { return one.m_file == file && one.m_folder == folder; });
+    return std::ranges::any_of(EXCEPTIONS, [&](const Exception& one) { return one.m_file == file && one.m_header == header; });
 }
 
 static bool MayInclude(std::string_view from, std::string_view to)
@@ -53,7 +46,7 @@ TEST(Floors, NobodyIncludesWhatLiesAbove)
                 at += INCLUDE.size();
                 const std::string header = text.substr(at, text.find('"', at) - at);
                 const std::string_view other = std::string_view(header).substr(0, header.find('/'));
-                EXPECT_TRUE(MayInclude(folder, other) || IsException(file, other)) << file << " includes " << header;
+                EXPECT_TRUE(MayInclude(folder, other) || IsException(file, header)) << file << " includes " << header;
             }
         }
     EXPECT_GT(files, 1000);

@@ -12,6 +12,7 @@
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/Lessons.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerTutorial.h"
@@ -19,7 +20,6 @@
 #include "requests/WarRequests.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
@@ -230,19 +230,14 @@ void EditTeamScreen::OnTransitionInStarted()
     m_missionStarted = false;
 }
 
-static void Teach(eLesson lesson)
-{
-    if (const auto lessons = TutorialManager::Instance()) lessons->StartLesson(lesson, true);
-}
-
 void EditTeamScreen::OnTransitionInFinished()
 {
     const PlayerTutorial& tutorial = *PlayerData::GetTutorial();
     RosterData::CarPtr car;
     if (!tutorial.IsLessonDone(eLesson::EquipBattleItem) && tutorial.IsLessonDone(eLesson::ForgeUnlocked) && m_itemsEnabled)
-        Teach(eLesson::EquipBattleItem);
+        Lessons::Current().StartLesson(eLesson::EquipBattleItem);
     else if (!tutorial.IsLessonDone(eLesson::EquipCar) && GetFirstSlotWithVehicleSuggestion(car) >= 0)
-        Teach(eLesson::EquipCar);
+        Lessons::Current().StartLesson(eLesson::EquipCar);
 }
 
 void EditTeamScreen::OnTransitionOutStarted() { m_inScreen = false; }
