@@ -1,5 +1,7 @@
 // The screen that puts a team together and sends it into a battle.
 #include "app/GameRun.h"
+#include "battle/actors/M3PlayerTeam.h"
+#include "battle/rules/M3Game.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -222,4 +224,56 @@ TEST(TeamScreen, SendsATeamIntoTheFirstMission)
     EXPECT_FALSE(ZT::FEFlowController::Instance()->IsAtState("Team"));
     EXPECT_EQ(mission.GetTeamId(), "1");
     EXPECT_TRUE(game.PlayUntil([&] { return resources.GetFuel(PlayerResources::eFuelType::campaign_fuel) == fuel - mission.FuelCost; }));
+}
+
+TEST(TeamScreen, SendsATeamIntoTheClansBattles)
+{
+    GameRun game({.content = "content", .builtContent = engine::BuiltContentFolder()});
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome));
+    const auto push = [](const char* command, const std::string& json) {
+        ServerTransactionController::Instance()->ProcessClientCommand(command, json, nullptr);
+    };
+    MissionController& mission = *MissionController::Instance();
+    EditTeamScreen& screen = *EditTeamScreen::Instance();
+    const auto start = [&] {
+        ZT::FEFlowController::Instance()->SetState("Team");
+        game.Play(1);
+        screen.OnLoadMission();
+        return game.PlayUntil([] { return ZT::FEFlowController::Instance()->IsAtState("Mission"); });
+    };
+    const auto titan = MissionParams::Instance()->m_titanDefinitions.front();
+    const auto tell = [&](int health) {
+        push("setTitanData",
+             fmt::format(
+                 R"({{"state":"ACTIVE","mode":"KILL_ALL","titan_id":"{}","stages":[{{"enemies":[{{"health":{},"max_health":900}}]}}]}})",
+                 titan->m_id, health));
+    };
+    tell(900);
+    mission.InitTitan(titan->m_id, 0, 0);
+    screen.Init(eMode::TITAN, RosterData::eAttackTeam::TITAN);
+    tell(0);
+    EXPECT_FALSE(start()) << "others have beaten it meanwhile";
+    ConfirmationDialog::Instance()->OnYesClicked();
+    tell(300);
+    screen.Init(eMode::TITAN, RosterData::eAttackTeam::TITAN);
+    ASSERT_TRUE(start());
+    EXPECT_EQ(mission.CurrentStage().m_enemies.at(0).m_currentHealth, 300);
+    M3Game::Instance()->QuitMission(true);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome));
+
+    push("setWarData",
+         fmt::format(R"({{"state":"ACTIVE","result":"NOT_FINISHED","clan":{{"clan_id":4,"start_ts":{},"players":[{{"player_id":{},
+        "clan_id":4}}]}},"opponent_clan":{{"clan_id":5,"players":[{{"player_id":9,"clan_id":5,"team":[{{"i":"h","d":"pepper","max_health":50}}]}}]}}}})",
+                     ServerTime::GetCurrentTimeInSeconds() - 3600, PlayerData::GetPlayerId()));
+    const auto opponent = PlayerData::GetClanData()->GetWarData().FindWarPlayer(9);
+    mission.InitWar(opponent, 0);
+    screen.InitWarAttackTeam(*opponent);
+    screen.OnAutofillTeam();
+    ASSERT_TRUE(start());
+    EXPECT_EQ(M3Game::Instance()->EnemiesRemaining(), 1);
+    EXPECT_TRUE(screen.IsHeroBlocked(M3PlayerTeam::Instance()->Heroes.at(0)->Hero->m_id)) << "once in a war";
+    PlayerData::GetClanData()->GetWarData().PlayerWarClan.m_history = {
+        {PlayerData::GetPlayerId(), 9, 5}, {PlayerData::GetPlayerId(), 9, 12}, {8, 9, 40}};
+    M3Game::Instance()->QuitMission(true);
+    EXPECT_TRUE(game.PlayUntil([&] { return mission.WarPointsScored == 12; })) << "as the server has counted";
 }
