@@ -140,7 +140,7 @@ void City::TalkAmongThemselves(std::string_view room, std::vector<int> crowd, en
     if (greeting && room == CLAN && happens(hour >= 17 && hour < 22 ? 0.3 : 0.6)) {
         PlanLine(room, first, Words(greeting, {}), begin);
         if (happens(0.25)) answer("to_greeting");
-    } else if (happens(0.6)) {
+    } else if (happens(0.6) || crowd.size() < 2) { // an exchange may need three
         const std::string words = Words("small_talk", {});
         PlanLine(room, first, words, begin);
         const bool isQuestion = words.ends_with('?');
