@@ -136,9 +136,9 @@ int City::Score(int clan) const
 // The stars of the titan that comes for them
 float City::TitanDifficulty(int clan) const
 {
-    constexpr float TROPHIES_FOR_A_STAR = 900, MOST_STARS = 7;
-    const size_t members = Clan(clan)["members"].Size();
-    return members ? std::min(float(Score(clan)) / float(members) / TROPHIES_FOR_A_STAR, MOST_STARS) : 0;
+    constexpr float TROPHIES_FOR_A_STAR = 700, MOST_STARS = 7;
+    const float members = float(std::max<size_t>(Clan(clan)["members"].Size(), 1));
+    return std::clamp(float(Score(clan)) / members / TROPHIES_FOR_A_STAR, 1.f, MOST_STARS);
 }
 
 // How clans are told to the game

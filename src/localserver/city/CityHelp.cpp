@@ -35,7 +35,7 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
                                          {"help_required", HANDS_FOR_A_BUILDING},
                                          {"help_collects", 0},
                                          {"expire_ts", finish},
-                                         {"seconds", int((finish - m_now) * HAND_SAVES)}, // each hand
+                                         {"seconds", int(std::lround((finish - m_now) * HAND_SAVES))}, // each hand
                                          {"request", request}});
     m_state["helps"].Add(help);
     m_news.push_back({"setClanHelp", help.Copy()});
