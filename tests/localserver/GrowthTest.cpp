@@ -1,5 +1,6 @@
 // How the crew and its things grow on the server.
 #include "Asker.h"
+#include "gamedata/base/BaseParams.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "screens/crew/heroes/FullyGrown.h"
@@ -46,4 +47,18 @@ TEST_F(LocalServerRules, EachTurnOfTheWheelGivesMore)
         EXPECT_EQ(m_player.Known().Heroes()["h2"]["x"].ToInt32(), taught["fed"].ToInt32() * (100 + bonus) / 100);
     }
     EXPECT_EQ(m_player.Ask("rerollLevelUpBonus", Object({{"hero_uid", "h2"}, {"gems_spent", 0}})), 400) << "one film was seen";
+}
+
+TEST_F(LocalServerRules, AStoreBeyondTheTableHoldsWhatItsLastLevelDoes)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    const auto& levels = BaseParams::Instance()->m_cashStore.m_levels;
+    const Account& account = m_player.Known();
+    const auto storage = [&](int level) {
+        account.State()["base"].Set("cash_store", Value::NewList({Object({{"plot", 3}, {"level", level}})}));
+        return account.GetStorage("cash");
+    };
+    const int without = storage(-1);
+    EXPECT_EQ(storage(0), without + levels.front()->m_capacity);
+    EXPECT_EQ(storage(int(levels.size())), without + levels.back()->m_capacity);
 }

@@ -4,7 +4,9 @@
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/clan/ClanLeagueParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/settings/TextureParams.h"
 #include "localserver/city/League.h"
+#include "rules/ClanSign.h"
 
 using engine::Value;
 
@@ -171,10 +173,10 @@ static bool HasWord(Call& call, const std::string& text, const char* list)
 // What is wrong with a sign; empty when nothing is.
 static std::string_view Judge(Call& call, const City& city, int own, bool isStrict)
 {
-    constexpr size_t LONGEST_NAME = 24 * 4, LONGEST_MOTTO = 65 * 4; // bytes
+    constexpr size_t LONGEST_LETTER = 4; // bytes
     const std::string name = call.Text("name"), motto = call.Text("motto");
-    if (name.empty() || name.size() > LONGEST_NAME || HasWord(call, name, "never")) return "NAME_NOT_PERMITTED";
-    if (motto.size() > LONGEST_MOTTO || HasWord(call, motto, "never")) return "MOTTO_NOT_PERMITTED";
+    if (name.empty() || name.size() > ClanSign::LONGEST_NAME * LONGEST_LETTER || HasWord(call, name, "never")) return "NAME_NOT_PERMITTED";
+    if (motto.size() > ClanSign::LONGEST_MOTTO * LONGEST_LETTER || HasWord(call, motto, "never")) return "MOTTO_NOT_PERMITTED";
     if (!city.IsNameFree(name, own)) return "NAME_NOT_AVAILABLE";
     if (isStrict && HasWord(call, name, "ask")) return "NAME_NEEDS_CONFIRM";
     if (isStrict && HasWord(call, motto, "ask")) return "MOTTO_NEEDS_CONFIRM";
@@ -183,12 +185,11 @@ static std::string_view Judge(Call& call, const City& city, int own, bool isStri
 
 static Value ReadSign(Call& call)
 {
-    constexpr int MOST_TROPHIES = 4000, SYMBOLS = 32;
     return Value::NewObject({{"name", call.m_body["name"]},
                              {"motto", call.m_body["motto"]},
-                             {"symbol", std::clamp(call.Number("symbol"), 1, SYMBOLS)},
+                             {"symbol", std::clamp(call.Number("symbol"), 1, TextureParams::Instance()->m_numDefaultClanSymbols)},
                              {"join_criteria", call.Text("join_criteria") == "EVERYONE" ? "E" : "I"},
-                             {"req_trophies", std::clamp(call.Number("req_trophies"), 0, MOST_TROPHIES)},
+                             {"req_trophies", std::clamp(call.Number("req_trophies"), 0, ClanSign::MOST_TROPHIES)},
                              {"lang_code", call.Text("lang_code").substr(0, 8)}});
 }
 

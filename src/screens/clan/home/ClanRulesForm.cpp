@@ -5,6 +5,7 @@
 #include "foundation/text/StringUtils.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/settings/TextureParams.h"
+#include "rules/ClanSign.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/scrolling/ScrollSnapRect.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -12,8 +13,7 @@
 using engine::Value;
 using eJoinCriteria = ClanData::eJoinCriteria;
 
-static constexpr int LONGEST_NAME = 24, LONGEST_MOTTO = 65;
-static constexpr int TROPHIES_STEP = 200, MOST_TROPHIES = 4000;
+static constexpr int TROPHIES_STEP = 200;
 
 static void Limit(engine::InputField& field, int length, bool allowPunctuation)
 {
@@ -26,8 +26,8 @@ static void Trim(engine::InputField& field) { field.SetText(engine::Trimmed(fiel
 
 void ClanRulesForm::Awake()
 {
-    Limit(*m_nameEntry, LONGEST_NAME, false);
-    Limit(*m_mottoEntry, LONGEST_MOTTO, true);
+    Limit(*m_nameEntry, ClanSign::LONGEST_NAME, false);
+    Limit(*m_mottoEntry, ClanSign::LONGEST_MOTTO, true);
     m_nameEntry->m_onEndEdit.Add(this, [this](const std::string&) { OnNameEntered(); });
     m_mottoEntry->m_onEndEdit.Add(this, [this](const std::string&) { OnMottoEntered(); });
 }
@@ -60,7 +60,8 @@ void ClanRulesForm::ShowChoices(const ClanProfile& profile)
          Value::NewObject({{"join_criteria_desc", "TEXT_ClanJoin_InviteOnly"}, {"join_criteria", eJoinCriteria::INVITE_ONLY}})});
     Fill(m_joinCriteriaPageSnapper, criteria, profile.m_joinCriteria == eJoinCriteria::INVITE_ONLY);
 
-    for (int needed = 0; needed <= MOST_TROPHIES; needed += TROPHIES_STEP) trophies.Add(Value::NewObject({{"num_trophies", needed}}));
+    for (int needed = 0; needed <= ClanSign::MOST_TROPHIES; needed += TROPHIES_STEP)
+        trophies.Add(Value::NewObject({{"num_trophies", needed}}));
     Fill(m_reqTrophiesPageSnapper, trophies, profile.m_reqTrophies / TROPHIES_STEP);
 
     const std::vector<std::string>& codes = ClientTweakParams::Instance()->m_clanLanguages;

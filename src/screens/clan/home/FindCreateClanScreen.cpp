@@ -5,6 +5,7 @@
 #include "foundation/text/StringUtils.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/ResourceCollection.h"
+#include "rules/ClanSign.h"
 #include "screens/clan/home/ClanRulesForm.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/GenericServerTransactionLogic.h"
@@ -21,8 +22,7 @@ void FindCreateClanScreen::Awake()
     m_dd = Get<ZT::UIDataDictionary>();
     m_form = GetBelow<ClanRulesForm>(true);
     m_searchEntry->SetFilter([](const std::string& text, int index, char32_t added) {
-        constexpr int LONGEST_NAME = 24;
-        return ZT::StringUtils::ValidateTextInput(text, index, added, LONGEST_NAME, false, true);
+        return ZT::StringUtils::ValidateTextInput(text, index, added, ClanSign::LONGEST_NAME, false, true);
     });
 }
 
