@@ -153,11 +153,11 @@ TEST_F(ClanScreens, TheSeasonsPrizeReachesWhoHasLeft)
     m_game.Push("SetMail", fmt::format(R"({{"mail":[{{"tag":"season","locations":["clan_season"],"ts":5,"expire":{},
         "_screen":"ClanSeasonRewardScreen","name":"The Kerbs","symbol":7,"position":2,"rewards":{{"gems":30}}}}]}})",
                                        Player::START + 1e6));
-    ZT::FEFlowController::Instance()->SetState("SeasonMail");
-    m_game.Step(60);
+    Send("ON_ENTER_CLAN", 60);
     ASSERT_TRUE(m_game.IsAt("ClanSeasonRewardScreen"));
     EXPECT_EQ(m_game.Shown("ClanSeasonRewardScreen").GetString("name"), "The Kerbs");
     m_game.Press("ClanSeasonRewardLayer", "Low/Collect");
     m_game.Step(60);
     EXPECT_TRUE(PlayerData::GetMailbox()->GetMail("clan_season", false).empty());
+    EXPECT_TRUE(m_game.IsAt("FindCreateClanScreen"));
 }

@@ -64,6 +64,8 @@ void PushClan(Call& call, City& city)
     call.Push("setClanMemberData", city.DescribeMember(clan, call.Player().Id()));
     call.PushDataBucket("clans.player.data", Value::NewObject(), call.m_now + LISTS_LAST);
     if (clan) {
+        const double seasonEnds = League::EndOf(League::SeasonAt(call.m_now)); // who looks at the league asks for all else
+        call.Push("setClanLeagueData", Value::NewObject({{"finish_time", seasonEnds}, {"full_update", false}}));
         PushCalls(call, city);
         call.Push("updatePlayerBuffData", Value::NewObject({{"build_time", 0}, {"cash_van", 0}, {"titan_fuel", 0}}));
         call.Push("setTitanData", Value::NewObject({{"state", "NONE"}})); // none has found the city yet

@@ -28,7 +28,8 @@ bool ContextualEventButton::ShowSeasonEnd()
     const PlayerClanData& clan = *PlayerData::GetClanData();
     const double finish = clan.LeagueData().m_finishTime;
     const double shown = ClientTweakParams::Instance()->m_showClanSeasonEndUpsellHours * HOUR;
-    if (!clan.IsPlayerInClan() || ServerTime::GetCurrentTimeInSeconds() <= finish - shown) return false;
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    if (!clan.IsPlayerInClan() || now <= finish - shown || now >= finish) return false; // or it isn't known
     m_dd->SetVariable("finish_time", finish);
     m_dd->SetVariable("label", "TEXT_AllianceSeasonEnding");
     return true;
