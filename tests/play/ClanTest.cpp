@@ -193,5 +193,9 @@ TEST(Chat, StaysQuickAndStillHoweverMuchIsSaid)
         player.Play(0.04);
     }
     EXPECT_TRUE(isAtNewest()) << "and back";
+    view.SetNormalisedPosition({0, 0.4f});
+    player.Play(0.1);
+    ASSERT_TRUE(player.Say("Good morning")) << player.Where();
+    EXPECT_TRUE(isAtNewest()) << "who speaks sees what he says";
     EXPECT_EQ(player.Errors(), 0);
 }

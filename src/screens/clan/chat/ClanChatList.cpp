@@ -45,6 +45,13 @@ void ClanChatList::Show(const Messages& messages, bool fromNewest)
     ShowPart(first, std::min(count, first + MOST_LINES));
 }
 
+void ClanChatList::GoToNewest()
+{
+    if (IsAtNewest()) return;
+    m_follows = true;
+    ShowPart(m_messages.size() - std::min(m_messages.size(), LINES_AT_END), m_messages.size());
+}
+
 void ClanChatList::ShowPart(size_t first, size_t end)
 {
     m_first = first;

@@ -16,7 +16,8 @@ class ClanChatList : public engine::Component {
 public:
     using Messages = ChatRoom::Messages;
     void Show(const Messages& messages, bool fromNewest = false); // those of a kind that has rows here
-    void SetDragged(bool isDragged) { m_isDragged = isDragged; }  // then it moves for nobody else
+    void GoToNewest();
+    void SetDragged(bool isDragged) { m_isDragged = isDragged; } // then it moves for nobody else
 
     void Awake() override;
     void LateUpdate() override;
@@ -38,7 +39,7 @@ private:
     size_t m_first = 0, m_end = 0; // the part that stands there
     bool m_follows = true, m_isDragged = false;
     bool m_hasNewLine = false; // which comes in before the player's eyes
-    size_t m_anchor = 0; // the highest line that is wholly seen, which stays where it is unless the list follows
+    size_t m_anchor = 0;       // the highest line that is wholly seen, which stays where it is unless the list follows
     float m_anchorTop = 0;
     static const bool g_described;
 };

@@ -205,7 +205,7 @@ void ClanChatScreen::OnClanUpdated(const std::shared_ptr<ClanData>&)
 void ClanChatScreen::OnPlayerUpdated()
 {
     ShowClan();
-    if (!Clan().IsPlayerInClan()) RefreshGlobalRoom();
+    if (!Clan().IsPlayerInClan() && (m_roomType != eRoom::GLOBAL || !m_globalRoom)) RefreshGlobalRoom();
 }
 
 // Writing
@@ -232,6 +232,7 @@ void ClanChatScreen::OnPostMessageClicked()
     default: m_globalRoom->SendMessageToRoom(text, "msg"); break;
     }
     m_textEntry->SetText("");
+    m_list->GoToNewest(); // who speaks sees what he says
 }
 
 void ClanChatScreen::AnswerRequest(const ZT::UIDataDictionary& request, bool accepted)

@@ -6,6 +6,7 @@
 
 class ClanHomeLeaguePanel : public engine::Component, public IClanHomePanel {
 public:
+    void Init() { Refresh(); }
     void Refresh();
 
     std::string_view Tab() const override { return "Alliances"; }

@@ -1,6 +1,7 @@
 #pragma once
 // The player's own clan: what it is, who is in it, and a tab each for its league, its titan, its flags and its war. What a tab shows beside
 // the members is a panel of its own, an IClanHomePanel somewhere below this screen. A tab without one is closed.
+#include "engine/core/Value.h"
 #include "player/clan/ClanData.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>
@@ -32,6 +33,10 @@ public:
     void OnTabSelected(const std::string& tab);
     void OnClosedClicked(); // nobody is behind that tab yet
     void OnLeaveClicked();
+
+    // For lists that choose by name what shows a clan or a member of one
+    static std::string GetClanTemplateId(const engine::Value&) { return "clan"; }
+    static std::string GetClanMemberTemplateId(const engine::Value&) { return "clan_member"; }
 
     void Awake() override;
 
