@@ -1,6 +1,6 @@
 #pragma once
-// How a mission ended, until the server has confirmed it. This device keeps it, so that it is told again after the next login when the game or
-// the connection ended first. The server takes it once for each start of a mission.
+// How a mission ended, until the server has answered. This device keeps it, on its disk before it is first sent, so that it is told again after
+// each login when the game or the connection ended first. The server takes it once for each start of a mission.
 #include "engine/core/Value.h"
 #include <string_view>
 

@@ -155,13 +155,20 @@ void ServerTransactionController::Update()
 
 // Sending
 
+// Each answer has an item of the request's own; without it nobody knows whether it was carried out.
+static bool HasItemOf(const TransactionLogic& logic, const Value& reply)
+{
+    return std::ranges::any_of(reply.Items(),
+                               [&](const Value& item) { return item["ID"].AsText() == logic.GetHandlerID() && item["data"].IsText(); });
+}
+
 // What isn't usable is as good as no answer: the request is sent again.
 static bool IsUsable(const TransactionLogic& logic, const HttpRequest& request, const Value& reply)
 {
     const bool isRefused = request.status() == BAD_REQUEST || request.status() == UNAUTHORISED;
     if ((!request.error().empty() && !isRefused) || request.Text().empty()) return false;
-    if (request.status() != OK || reply.IsList()) return true;
-    Debug::LogErrorFormat("The reply to {} is no list: {} bytes", logic.GetHandlerID(), request.Text().size());
+    if (request.status() != OK || HasItemOf(logic, reply)) return true;
+    Debug::LogErrorFormat("The reply to {} doesn't answer it: {} bytes", logic.GetHandlerID(), request.Text().size());
     return false;
 }
 

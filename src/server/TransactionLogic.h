@@ -46,7 +46,7 @@ public:
 
     // For the transport
     bool Respond(const std::string& data); // false when the answer is a pushed command after all
-    void Failed(int code);
+    virtual void Failed(int code);
     void SendCallback();
 
 protected:

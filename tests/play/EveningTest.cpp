@@ -1,5 +1,6 @@
 // The first evening of a player: missions, from the home screen to their rewards, by the pointer alone.
 #include "Agreement.h"
+#include "engine/storage/Files.h"
 #include "gamedata/missions/MissionParams.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
@@ -59,29 +60,34 @@ TEST(Evening, MissionIsLeftWhileItBegins)
     EXPECT_EQ(game.Errors(), 0);
 }
 
-// The game is closed while it still waits for the server to hear of a victory, or to answer.
+// The game dies while it tells the server of a victory, and once more when it tells it again.
 class Victory : public testing::TestWithParam<eMishap> {};
 
-TEST_P(Victory, ReachesTheServerAtTheNextStart)
+TEST_P(Victory, ReachesTheServerInTheEnd)
 {
     const KeptPlayer kept;
-    const std::string& folder = kept.m_folder;
-    {
-        PlayedGame game(folder, engine::ePicture::None);
-        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
-        std::atomic<bool> isTold = false;
+    std::atomic<bool> isTold = false, isOnDisk = false;
+    const auto endAtResult = [&](std::string_view path) {
+        if (path == "/api/completeLevel" && !isTold.exchange(true))
+            isOnDisk = engine::ReadFile(kept.m_folder + "/preferences").find("completeLevel") != std::string::npos;
+        return isTold ? GetParam() : eMishap::None;
+    };
+    for (const bool isFirst : {true, false}) {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
         game.StopServer();
-        game.StartServer([&](std::string_view path) {
-            if (path == "/api/completeLevel") isTold = true;
-            return isTold ? GetParam() : eMishap::None;
-        });
-        for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"})
-            ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
-        ASSERT_TRUE(game.Fight()) << game.Where();
-        ASSERT_TRUE(isTold);
+        isTold = false;
+        game.StartServer(endAtResult);
+        if (isFirst) {
+            ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+            for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"})
+                ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+            ASSERT_TRUE(game.Fight()) << game.Where();
+        }
+        ASSERT_TRUE(game.PlayUntil([&] { return isTold.load(); })) << game.Where();
+        EXPECT_TRUE(isOnDisk) << "whatever happens to the game while the result is on its way";
         game.StopServer();
     }
-    PlayedGame game(folder, engine::ePicture::None);
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 1);
     EXPECT_EQ(AccountOnServer()["counters"]["missions_lifetime"].ToInt32(), 1) << "and only once";

@@ -210,6 +210,29 @@ INSTANTIATE_TEST_SUITE_P(
                     Gift{"Pocket", "buyBlackMarketItem", {"Market", "Tonight/Pockets/1/Press", "Question/Buy"}, eResourceType::cash, -500}),
     [](const auto& info) { return info.param.m_name; });
 
+TEST(Shop, ShowsAChestThatWasOpenedWhenTheGameDied)
+{
+    const KeptPlayer kept;
+    Advance(kept);
+    {
+        Customer game(kept.m_folder);
+        ASSERT_TRUE(game.Press("DailyRewardScreen/Back") && game.IsHome()) << game.Where();
+        std::atomic<bool> isOpened = false;
+        game.StopServer();
+        game.StartServer([&](std::string_view path) {
+            isOpened = isOpened || path == "/api/collectChest";
+            return isOpened ? eMishap::AnswerIsLost : eMishap::None;
+        });
+        ASSERT_TRUE(game.Press("EnemyChest/Press") && game.PlayUntil([&] { return isOpened.load(); }, 10)) << game.Where();
+        game.StopServer();
+    }
+    Customer game(kept.m_folder);
+    ASSERT_TRUE(game.Press("CampaignRewardsScreen/Collect")) << game.Where();
+    ASSERT_TRUE(game.Press("DailyRewardScreen/Back") && game.IsHome()) << game.Where();
+    EXPECT_EQ(WhereTheyDiffer(), "");
+    EXPECT_EQ(game.Errors(), 0);
+}
+
 TEST(Shop, TakesNothingForWhatItRefuses)
 {
     Customer game({});

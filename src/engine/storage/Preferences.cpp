@@ -96,11 +96,19 @@ void Preferences::Save()
     m_wake.notify_one();
 }
 
+void Preferences::SaveNow()
+{
+    Save();
+    std::unique_lock lock(m_lock);
+    m_idle.wait(lock, [this] { return !m_waiting && !m_isWriting; });
+}
+
 void Preferences::WriteWhatWaits(std::stop_token stop)
 {
     std::unique_lock lock(m_lock);
     while (m_wake.wait(lock, stop, [this] { return m_waiting.has_value(); })) {
         const StoredValues values = *std::exchange(m_waiting, {});
+        m_isWriting = true;
         lock.unlock();
         try {
             m_file.Write(values, eWrite::Lasting);
@@ -109,6 +117,8 @@ void Preferences::WriteWhatWaits(std::stop_token stop)
             m_isChanged = true;
         }
         lock.lock();
+        m_isWriting = false;
+        m_idle.notify_all();
     }
 }
 

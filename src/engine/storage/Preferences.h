@@ -26,6 +26,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
     void Save();
+    void SaveNow(); // returns when it is on the disk, or can't be
 
 private:
     const Value* Find(std::string_view key, eKind kind) const;
@@ -37,7 +38,8 @@ private:
     std::atomic<bool> m_isChanged = false;
 
     std::mutex m_lock;
-    std::condition_variable_any m_wake;
+    std::condition_variable_any m_wake, m_idle;
+    bool m_isWriting = false;
     std::optional<StoredValues> m_waiting; // to be written
     std::jthread m_writer;
 };

@@ -63,5 +63,6 @@ void PerPlayerPrefs::SetString(const std::string& key, std::string_view value)
 
 void PerPlayerPrefs::DeleteKey(const std::string& key) { Store().Delete(FindGetKey(key)); }
 void PerPlayerPrefs::Save() { Store().Save(); }
+void PerPlayerPrefs::SaveNow() { Store().SaveNow(); }
 
 }

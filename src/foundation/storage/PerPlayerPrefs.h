@@ -27,6 +27,7 @@ public:
     static void SetString(const std::string& key, std::string_view value);
     static void DeleteKey(const std::string& key);
     static void Save();
+    static void SaveNow(); // returns when it is on the disk, or can't be
 };
 
 }

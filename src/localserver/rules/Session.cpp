@@ -42,6 +42,17 @@ static void SendLetters(Call& call)
         if (mail["page"].IsText()) mail.Set("url", call.m_host.GetUrl() + mail["page"].ToText());
 }
 
+// Prizes wait until they are taken.
+static void DropOldMail(Call& call)
+{
+    const Value& mail = call.State()["mail"];
+    for (size_t place = mail.Size(); place-- > 0;)
+        if (mail[place]["rewards"].Size() > 0 && !mail[place]["read"].ToBool())
+            mail[place].Set("expire", call.m_now + MONTH);
+        else if (mail[place]["expire"].ToDouble() < call.m_now)
+            mail.RemoveAt(place);
+}
+
 // All that the game has to know, in the order in which it takes it.
 static void PushAll(Call& call)
 {
@@ -63,9 +74,7 @@ static void PushAll(Call& call)
     DealMarket(call);
     DealOffers(call);
     DealEvents(call);
-    const Value& mail = state["mail"];
-    for (size_t place = mail.Size(); place-- > 0;)
-        if (mail[place]["expire"].ToDouble() < call.m_now) mail.RemoveAt(place);
+    DropOldMail(call);
     SendLetters(call);
     CatchUpWithClan(call);
     call.PushMail();
