@@ -1,55 +1,10 @@
 #include "localserver/Account.h"
-#include "gamedata/heroes/CarParams.h"
-#include "gamedata/heroes/EquipmentParams.h"
-#include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "localserver/ServerClock.h"
 #include "rules/BaseWork.h"
 #include <fmt/format.h>
 #include <random>
 
 using engine::Value;
-
-static void AddMissing(const Value& state, const Value& complete)
-{
-    for (const auto [key, value] : complete.Entries())
-        if (!state.Contains(key)) state.Set(key, value);
-}
-
-static void Move(const Value& from, const Value& to, const std::function<bool(const std::string& definition)>& isMoved)
-{
-    const Value all = from.Copy();
-    for (const auto [uid, one] : all.Entries())
-        if (isMoved(one["d"].ToText())) {
-            to.Set(uid, one);
-            from.Remove(uid);
-        }
-}
-
-// What ended only because the machine's clock was ahead for a while goes on.
-static void UndoLeap(const Value& state, const ServerClock::Leap& leap)
-{
-    if (state["undone_leap"].ToDouble() == leap.to) return;
-    state.Set("undone_leap", leap.to);
-    for (const Value& subscription : state["subscriptions"].Items())
-        if (const double finish = subscription["finish_time"].ToDouble(); finish > leap.from && finish <= leap.to)
-            subscription.Set("finish_time", finish + leap.by);
-}
-
-void Account::BringUpToDate(const Value& state, ServerClock& clock)
-{
-    UndoLeap(state, clock.FalseLeap());
-    const Value complete = NewState(state["id"].ToInt32(), clock.Now());
-    AddMissing(state, complete);
-    AddMissing(state["roster"]["teams"], complete["roster"]["teams"]);
-    const auto sort = [&](const char* kind, const Value& owned, const auto& isKnown) {
-        Move(state["unknown"][kind], owned, isKnown);
-        Move(owned, state["unknown"][kind], std::not_fn(isKnown));
-    };
-    sort("heroes", state["roster"]["heroes"], [](const std::string& id) { return bool(HeroParams::Instance()->GetHeroDef(id)); });
-    sort("cars", state["roster"]["cars"], [](const std::string& id) { return bool(CarParams::Instance()->GetCarDef(id)); });
-    sort("equipment", state["equipment"]["items"], [](const std::string& id) { return bool(EquipmentParams::Instance()->GetItemDef(id)); });
-}
 
 static std::string RandomKey()
 {

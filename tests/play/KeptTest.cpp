@@ -27,6 +27,21 @@ static void MakeOld(const std::string& path)
     engine::WriteFile(path, engine::WriteJson(old));
 }
 
+// As a build wrote it whose tables knew more
+static void MakeForeign(const std::string& path)
+{
+    const Value account = engine::ReadJson(engine::ReadFile(path)), base = account["base"];
+    const auto build = [&](const char* type, int plot, const char* work) {
+        const Value building = Value::NewObject({{"plot", plot}, {"level", 3}});
+        for (const char* fact : {"_level", "_ts", "_num"}) building.Set(work + std::string(fact), 77);
+        base.Set(type, Value::NewList({building}));
+    };
+    build("training_camp", 3, "research"), build("forge", 4, "train");
+    for (const char* type : {"scrapyard", "observatory"})
+        base["builders"].Add(Value::NewObject({{"ts", 5.5}, {"type", type}, {"index", 0}}));
+    engine::WriteFile(path, engine::WriteJson(account));
+}
+
 struct Damage {
     const char *m_name, *m_file;
     void (*m_happens)(const std::string& path);
@@ -49,13 +64,15 @@ TEST_P(Kept, IsThereAgain)
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
     EXPECT_EQ(PlayerData::GetPlayerId(), 1);
     EXPECT_EQ(Metal(), metal);
+    game.Play(3); // with all that is drawn at home
     EXPECT_EQ(WhereTheyDiffer(), "");
     for (const auto& hero : PlayerData::GetRoster()->GetHeroes()) EXPECT_TRUE(hero->GetDefinition()) << hero->m_defId;
 }
 
 INSTANTIATE_TEST_SUITE_P(Player, Kept,
                          testing::Values(Damage{"CutAccount", "/server/account-1.json", Cut}, Damage{"CutKey", "/credentials", Cut},
-                                         Damage{"FirstBuild", "/server/account-1.json", MakeOld}),
+                                         Damage{"FirstBuild", "/server/account-1.json", MakeOld},
+                                         Damage{"OtherTables", "/server/account-1.json", MakeForeign}),
                          [](const auto& info) { return info.param.m_name; });
 
 TEST(Player, WaitsWhileTheDiskIsFull)

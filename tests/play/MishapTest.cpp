@@ -5,6 +5,7 @@
 #include "engine/storage/Files.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
+#include "server/ServerTransactionController.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -15,7 +16,7 @@ struct Spending {
 };
 
 class Mishap : public testing::TestWithParam<Spending> {
-protected:
+public:
     // Somebody who can pay for everything
     static void MakeRich(const std::string& serverFolder)
     {
@@ -62,6 +63,39 @@ TEST_P(Mishap, LeavesNothingHalfSpent)
         game.StartServer();
     }
     EXPECT_EQ(game.Errors(), 0);
+}
+
+// Whatever the server says of them, the workshops' screens stay open and can be left.
+TEST(Workshops, StandSpoiltAnswers)
+{
+    static constexpr const char* BASES[] = {
+        R"({"training_camp":[]})",
+        R"({"training_camp":[{"plot":3,"level":3,"research_level":99,"research_ts":2e9}]})",
+        R"({"training_camp":[{"plot":3,"level":-1}]})",
+        R"({"training_camp":[{"plot":3,"level":2,"train_level":99,"train_num":5,"train_ts":5}]})",
+        R"({"training_camp":[{"plot":3,"level":900,"train_level":0,"train_num":-5}],"builders":[{"type":"forge","index":7,"ts":5}]})",
+        R"({"forge":[{"plot":3,"level":2,"train_level":-7,"train_num":5,"train_ts":5}],"training_camp":[{"plot":-1,"level":0}]})"};
+    const KeptPlayer kept;
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+        game.StopServer();
+        Mishap::MakeRich(kept.m_folder + "/server");
+    }
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(game.Press("NewStrongholdDialog/Back")) << game.Where();
+    game.GetWorld().GetLog().RemoveSinks();
+    for (const char* base : BASES) {
+        SCOPED_TRACE(base);
+        for (const char* button : {"Plot03/Standing/Press", "Selected/Train"}) ASSERT_TRUE(game.Press(button)) << game.Where();
+        const std::string before = engine::WriteJson(AccountOnServer()["base"]);
+        ServerTransactionController::Instance()->ProcessClientCommand("setPlayerBase", base, nullptr);
+        game.Play(2);
+        ASSERT_TRUE(game.Press("TrainingCampScreen/Back")) << game.Where();
+        game.Play(2);
+        ServerTransactionController::Instance()->ProcessClientCommand("setPlayerBase", before, nullptr);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(

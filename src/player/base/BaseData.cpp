@@ -44,8 +44,8 @@ void BaseData::SetPlayerBase(ZT::DictReader& reader)
         Buildings read;
         reader.IterateArray(EnumText(type), [&](int index, ZT::DictReader* record) {
             read.push_back(NewBuilding(type));
-            if (record) read.back()->Serialise(*record);
             read.back()->Init(index, type);
+            if (record) read.back()->Serialise(*record);
         });
         if (type == eBuildingType::stronghold) read.resize(1, buildings[0].front()); // there always is one
         buildings[size_t(number)] = std::move(read);

@@ -1,5 +1,6 @@
 #include "player/base/ResearchCraftingBuildingData.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
@@ -85,6 +86,17 @@ void ResearchCraftingBuildingData::_FinishUpgrade(double upgradeTS)
     EmptyQueue();
 }
 
+void ResearchCraftingBuildingData::ForgetUnknownWork()
+{
+    const auto isUnknown = [this](const char* work, int level) {
+        if (GetLevelDefinition(level)) return false;
+        Debug::LogError(fmt::format("The tables don't know level {} that a building {}", level, work));
+        return true;
+    };
+    if (IsResearching() && isUnknown("researches", m_researchLevel)) m_researchLevel = -1, m_researchTime = 0;
+    if (m_numTraining > 0 && isUnknown("makes", m_trainLevel)) EmptyQueue();
+}
+
 void ResearchCraftingBuildingData::Serialise(ZT::DictSerialiser& serialiser)
 {
     BuildingData::Serialise(serialiser);
@@ -97,4 +109,5 @@ void ResearchCraftingBuildingData::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("train_ts", m_trainStartTime);
     serialiser.Serialise("train_level", m_trainLevel);
     SerialiseWithin(serialiser, "train_num", m_numTraining, 0, LARGEST_AMOUNT);
+    if (serialiser.IsReading()) ForgetUnknownWork();
 }

@@ -41,6 +41,7 @@ public:
 private:
     int TimeForOne() const; // seconds; 0 when the queue is empty
     int CountMade() const;  // since the start of the queue, also more than are in it
+    void ForgetUnknownWork();
     void EmptyQueue() { m_trainStartTime = m_trainLevel = -1, m_numTraining = 0; }
     double m_researchTime = 0;
     int m_researchLevel = -1;

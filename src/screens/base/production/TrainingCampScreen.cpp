@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "foundation/Debug.h"
+#include "gamedata/base/BaseParams.h"
 #include "gamedata/base/ForgeDefinition.h"
 #include "gamedata/base/TrainingCampDefinition.h"
 #include "player/base/BaseData.h"
@@ -34,7 +35,8 @@ void TrainingCampScreen::Awake()
 
 std::shared_ptr<ResearchCraftingBuildingData> TrainingCampScreen::CampData() const
 {
-    return std::dynamic_pointer_cast<ResearchCraftingBuildingData>(PlayerData::GetBase()->GetBuildingInPlot(*g_plotIndex));
+    const auto standing = std::dynamic_pointer_cast<ResearchCraftingBuildingData>(PlayerData::GetBase()->GetBuildingInPlot(*g_plotIndex));
+    return standing ? standing : std::make_shared<TrainingCampData>(BaseParams::Instance()->m_trainingCamp, -1, *g_plotIndex);
 }
 
 void TrainingCampScreen::OnTransitionInStarted()
@@ -62,7 +64,7 @@ void TrainingCampScreen::OnUpdateCurrent()
 {
     if (m_numTraining != 0 && World::Current().Time() > m_sendTime) Send();
     const auto camp = CampData();
-    if (camp && camp->GetNumberReadyToCollect() != m_numReady) Refresh();
+    if (camp->GetNumberReadyToCollect() != m_numReady) Refresh();
 }
 
 // Those that are open, a few that come next, and the last one as something to look forward to.
@@ -76,7 +78,7 @@ template <class Levels> static void AddLevels(const Value& rows, const Levels& l
 void TrainingCampScreen::Refresh()
 {
     const auto camp = CampData();
-    if (!camp) return Debug::LogError(fmt::format("Don't know how to init TrainingCampScreen for plot {}", *g_plotIndex), this);
+    if (!camp->IsBuilt()) Debug::LogError(fmt::format("Don't know how to init TrainingCampScreen for plot {}", *g_plotIndex), this);
     const Value rows = Value::NewList();
     m_maxTrainCap = NO_LIMIT;
     const auto* forge = dynamic_cast<const ForgeDefinition*>(&camp->GetCampDefinition());
@@ -208,7 +210,7 @@ void TrainingCampScreen::Send()
     const ResourceCollection cost = std::exchange(m_trainingCost, {});
     const double startTime = std::exchange(m_trainingStartTime, 0);
     const auto camp = CampData();
-    if (!camp) return;
+    if (!camp->IsBuilt()) return;
     if (change > 0)
         std::make_shared<StartTrainingLogic>(camp, m_trainLevel, change, cost, startTime)->Submit();
     else
@@ -224,7 +226,7 @@ void TrainingCampScreen::OnResearchClicked(Ref<TrainingCampItem> item)
 
 void TrainingCampScreen::StartResearch(const Level& level)
 {
-    std::make_shared<StartResearchLogic>(*CampData(), *level)->Submit();
+    if (const auto camp = CampData(); camp->IsBuilt()) std::make_shared<StartResearchLogic>(*camp, *level)->Submit();
     Refresh();
 }
 

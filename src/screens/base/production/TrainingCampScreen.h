@@ -27,7 +27,7 @@ public:
     int MaxTrainCap() const { return m_maxTrainCap; } // the most that may be in the queue
 
     // As if all taps had been sent
-    std::shared_ptr<ResearchCraftingBuildingData> CampData() const; // none when nothing of that kind stands there
+    std::shared_ptr<ResearchCraftingBuildingData> CampData() const; // one that is being built when nothing of that kind stands there any more
     int GetNumberTraining() const;
     int GetTrainingLevel() const;
     int GetNumTrainingAffordable(const ResourceCollection& cost) const;
