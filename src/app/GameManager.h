@@ -82,6 +82,8 @@ private:
     void OnSignedInToRestore(bool signedIn);
     void OnAccountRestored(const std::string& secretKey);
     void LoginCallback(TransactionLogic& logic);
+    void AskToBeginAnew();
+    void OnBeginAnewAnswered(bool yes);
     void CreateAccountCallback(TransactionLogic& logic);
     void OnSignedInToLink(bool signedIn);
     void EnterGame();

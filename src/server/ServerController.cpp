@@ -9,6 +9,7 @@
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "foundation/text/StringUtils.h"
 #include "platform/social/SocialController.h"
 #include "server/DeviceReport.h"
 #include "server/http/HttpRequest.h"
@@ -22,7 +23,7 @@ using engine::RealSeconds, engine::Task, engine::Until, engine::Value;
 // Seconds between two tries
 static constexpr double SERVER_DOWN_PAUSE = 30, UNREACHABLE_PAUSE = 10, NO_INTERNET_PAUSE = 5;
 
-static constexpr std::string_view FORMER_SECRET_KEY = "former_secret_key";
+static constexpr std::string_view FORMER_SECRET_KEY = "former_secret_key"; // or several, the one that was left first at the front
 static constexpr std::string_view OLDER_SECRET_KEYS[] = {"ServerController:m_secretKey", "PRODUCTION:ServerController:m_secretKey",
                                                          "STAGING:ServerController:m_secretKey"};
 
@@ -214,10 +215,21 @@ void ServerController::SetSecretKeyHandler(const std::string& json, TransactionL
     SetSecretKey(secretKey);
 }
 
+static std::vector<std::string> FormerKeys()
+{
+    const std::string keys = engine::Credentials::Current().Get(FORMER_SECRET_KEY);
+    return keys.empty() ? std::vector<std::string>() : ZT::StringUtils::Split(keys, ' ');
+}
+
 void ServerController::SetSecretKey(const std::string& secretKey)
 {
-    // The only way into the account that is left: it stays findable.
-    if (HasSecretKey() && m_secretKey != secretKey) engine::Credentials::Current().Set(FORMER_SECRET_KEY, m_secretKey);
+    if (HasSecretKey() && m_secretKey != secretKey) { // the only way into the account that is left: it stays findable
+        std::vector<std::string> former = FormerKeys();
+        std::erase_if(former, [&](const std::string& key) { return key == secretKey || key == m_secretKey; });
+        std::string keys;
+        for (const std::string& key : former) keys += key + ' ';
+        engine::Credentials::Current().Set(FORMER_SECRET_KEY, keys + m_secretKey);
+    }
     m_secretKey = secretKey;
     SaveSecretKey();
     const auto controllers = ZT::SocialController::GetControllers(); // a copy: signing out may end one
@@ -225,6 +237,8 @@ void ServerController::SetSecretKey(const std::string& secretKey)
         if (controller) controller->OnNewSecretKey(secretKey);
 }
 
+bool ServerController::HasFormerSecretKey() const { return !FormerKeys().empty(); }
+void ServerController::ReturnToFormerPlayer() { SetSecretKey(FormerKeys().at(0)); }
 void ServerController::SaveSecretKey() const { engine::Credentials::Current().Set(SECRET_KEY, m_secretKey); }
 
 // Older versions kept it among the preferences, where others can read it.

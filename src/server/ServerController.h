@@ -40,6 +40,9 @@ public:
     void SetSecretKey(const std::string& secretKey);
     const std::string& GetSecretKey() const { return m_secretKey; }
     bool HasSecretKey() const { return !m_secretKey.empty(); }
+    // Who had other accounts before this one can go back to each in turn, and so to this one. It takes a new login.
+    bool HasFormerSecretKey() const;
+    void ReturnToFormerPlayer();
 
     void AddServerData(const engine::Value& body) const; // what every request tells about the session
     const engine::Value& GetLastResponse() const { return m_lastResponse; }

@@ -1,6 +1,7 @@
 #include "server/ServerTransactionController.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/TextNumbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
@@ -155,20 +156,13 @@ void ServerTransactionController::Update()
 
 // Sending
 
-// Each answer has an item of the request's own; without it nobody knows whether it was carried out.
-static bool HasItemOf(const TransactionLogic& logic, const Value& reply)
-{
-    return std::ranges::any_of(reply.Items(),
-                               [&](const Value& item) { return item["ID"].AsText() == logic.GetHandlerID() && item["data"].IsText(); });
-}
-
 // What isn't usable is as good as no answer: the request is sent again.
 static bool IsUsable(const TransactionLogic& logic, const HttpRequest& request, const Value& reply)
 {
     const bool isRefused = request.status() == BAD_REQUEST || request.status() == UNAUTHORISED;
     if ((!request.error().empty() && !isRefused) || request.Text().empty()) return false;
-    if (request.status() != OK || HasItemOf(logic, reply)) return true;
-    Debug::LogErrorFormat("The reply to {} doesn't answer it: {} bytes", logic.GetHandlerID(), request.Text().size());
+    if (request.status() != OK || (reply.IsList() && reply.Size() > 0)) return true;
+    Debug::LogErrorFormat("The reply to {} is no list of items: {} bytes", logic.GetHandlerID(), request.Text().size());
     return false;
 }
 
@@ -204,6 +198,7 @@ Task ServerTransactionController::Send(std::shared_ptr<TransactionLogic> logic, 
             if (request->status() == OK) ReadHeaders(*logic, *request, sentAt, receivedAt);
         } else {
             request.reset();
+            reply = {};
             co_await TransactionFailed();
         }
     }
@@ -329,6 +324,11 @@ void ServerTransactionController::ProcessResponse(const Response& response)
         });
     guard([&] { logic.SendCallback(); });
     m_currentTransaction.reset();
+    if (logic.IsFinished()) return;
+    // Nobody knows whether it was carried out. The session starts anew with what the server knows.
+    engine::LogWarning("The reply to {} has no item of its own", logic.GetHandlerID());
+    logic.Failed(NOT_FOUND);
+    DoTransactionFailed(logic, {});
 }
 
 const bool ServerTransactionController::g_described =

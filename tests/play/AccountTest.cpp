@@ -6,6 +6,7 @@
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
+#include "server/ServerController.h"
 #include "server/ServerTransactionController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
@@ -56,6 +57,33 @@ TEST(Account, KeepsItsSettings)
     ASSERT_TRUE(game.Press("Language/Apply")) << game.Where();
     ASSERT_TRUE(game.PlayUntil([] { return !GameRun::IsAtHome(); }) && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     EXPECT_EQ(game.Errors(), 0);
+}
+
+// The server doesn't find him, or says so: nobody is replaced without his yes, and whoever was here can be found again.
+TEST(Account, IsNeverGivenUp)
+{
+    const KeptPlayer kept;
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        ServerController::Instance()->SetSecretKey("77:nobody");
+    }
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    const auto isAtHome = [&](int player) {
+        return game.PlayUntil([] { return !GameRun::IsAtHome(); }, 10) && game.PlayUntil(&GameRun::IsAtHome) &&
+               PlayerData::GetPlayerId() == player;
+    };
+    ASSERT_TRUE(game.Press("ConfirmationScreen/OtherYes")) << game.Where();
+    ASSERT_TRUE(isAtHome(2)) << game.Where();
+    ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings") && game.Press("Rows/OtherPlayer") &&
+                game.Press("ConfirmationScreen/Yes"))
+        << game.Where();
+    ASSERT_TRUE(isAtHome(1)) << game.Where();
+    ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings") && game.Press("Rows/OtherPlayer") &&
+                game.Press("ConfirmationScreen/Yes"))
+        << game.Where();
+    ASSERT_TRUE(game.Press("ConfirmationScreen/PreferredNo")) << "that was nobody: " << game.Where();
+    ASSERT_TRUE(isAtHome(2)) << game.Where();
 }
 
 TEST(Account, IsLeftWithTheBackKey)

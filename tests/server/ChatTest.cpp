@@ -47,8 +47,7 @@ protected:
     bool IsConnected() const { return m_socket->State() == ClientSocketController::eState::CONNECTED; }
     static Value Line(int player, int time, std::string_view text, std::string_view room = "clan:12")
     {
-        return Value::NewObject(
-            {{"room_id", room}, {"type", "msg"}, {"player_id", player}, {"ts", time}, {"n", 0}, {"message", text}});
+        return Value::NewObject({{"room_id", room}, {"type", "msg"}, {"player_id", player}, {"ts", time}, {"n", 0}, {"message", text}});
     }
 
     GameServer m_server{{Fault::DiesBefore, "add", 1}};

@@ -97,6 +97,8 @@ ServerAnswer GameServer::Answer(const ServerAsked& asked)
     if (fault == Fault::BrokenJson) answer.body.resize(answer.body.size() / 2);
     if (fault == Fault::NoList) answer.body = "{}";
     if (fault == Fault::Empty) answer.body.clear();
+    if (fault == Fault::NoItems) answer.body = "[]";
+    if (fault == Fault::OthersItem) answer.body = fmt::format("[{}]", ReplyItem("somebody"));
     return answer;
 }
 

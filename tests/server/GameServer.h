@@ -20,6 +20,8 @@ struct Fault {
         BrokenJson,
         NoList,
         Empty,
+        NoItems,
+        OthersItem, // and none that answers the request
         Refuses,
         MovesClock
     };

@@ -125,9 +125,10 @@ TEST(Transport, AFaultyItemStopsNothingElse)
         isAnswered = true;
         EXPECT_EQ(Transport().GetCurrentTransaction(), &logic);
         EXPECT_FALSE(logic.HasSucceded()) << "its own item is missing";
+        EXPECT_EQ(client.m_total, 9);
     });
     ASSERT_TRUE(client.PlayUntil(IsIdle));
-    EXPECT_EQ(client.m_total, 9);
+    EXPECT_EQ(client.m_failures, 1) << "the session starts anew";
     EXPECT_TRUE(isAnswered);
     EXPECT_EQ(client.m_world.GetLog().Count(engine::eLog::Error), errors + 4);
     EXPECT_EQ(Transport().GetCurrentTransaction(), nullptr);

@@ -11,6 +11,7 @@
 #include "requests/SessionRequests.h"
 #include "requests/UnsentResult.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/shared/ConfirmationDialog.h"
 
 using ZT::FEFlowController;
 
@@ -59,13 +60,30 @@ void GameManager::LoginCallback(TransactionLogic& logic)
         StartReboot({});
         return;
     case ACCOUNT_NOT_FOUND:
-    case INVALID_SECRET_KEY: return CreateNewAccount();
+    case INVALID_SECRET_KEY: return AskToBeginAnew();
     case SUCCESS: break;
     }
     m_playerLoggedIn();
     UnsentResult::Send();
     SocialManager::Instance()->LogIn(SocialManager::eSignInMode::Auto, {this, &GameManager::OnSignedInToLink});
     EnterGame();
+}
+
+// Whoever has a key has a player somewhere, who isn't given up without his yes.
+void GameManager::AskToBeginAnew()
+{
+    const bool hasOther = ServerController::Instance()->HasFormerSecretKey();
+    ConfirmationDialog::Instance()->Ask("TEXT_PlayerNotFound", "TEXT_PlayerNotFoundAsk", "TEXT_BeginAnew",
+                                        hasOther ? "TEXT_OtherPlayer" : "TEXT_TryAgain", "loading",
+                                        {this, &GameManager::OnBeginAnewAnswered});
+    ConfirmationDialog::Instance()->PreferNo();
+}
+
+void GameManager::OnBeginAnewAnswered(bool yes)
+{
+    if (yes) return CreateNewAccount();
+    if (ServerController::Instance()->HasFormerSecretKey()) ServerController::Instance()->ReturnToFormerPlayer();
+    RebootPlayer();
 }
 
 void GameManager::OnSignedInToLink(bool signedIn)

@@ -38,6 +38,7 @@ void SettingsScreen::OnTransitionInStarted()
 {
     ShowSwitches();
     m_dd->SetVariable("show_targeted_ads_toggle", !OrvanePlatform::AppTrackingAuthorization::IsAppTrackingPermissionRequired());
+    m_dd->SetVariable("has_other_player", ServerController::Instance()->HasFormerSecretKey());
     m_dd->SetVariable("account_info", Localization::Format("TEXT_AccountInfo", ServerController::Instance()->GetPlayerIdSecure()));
     m_dd->SetVariable("build_version", Localization::Format("TEXT_BuildVersion", engine::World::Current().Options().version,
                                                             ServerSettings::ServerAPIVersion()));
@@ -91,6 +92,17 @@ void SettingsScreen::OnOpenSupport() { OrvaneSupport::Create()->ShowFAQ(); }
 void SettingsScreen::OnOpenCredits() { HttpUtils::OpenWebPage(ClientTweakParams::Instance()->m_creditsUrl); }
 void SettingsScreen::OnOpenTermOfService() { ConfirmationDialog::Instance()->ShowTermsOfService(); }
 void SettingsScreen::OnOpenPrivacyPolicy() { ConfirmationDialog::Instance()->ShowPrivacyPolicy(); }
+
+// The player who was here before
+
+void SettingsScreen::OnOtherPlayer()
+{
+    ConfirmationDialog::Instance()->Ask("TEXT_OtherPlayer", "TEXT_OtherPlayerAsk", "TEXT_Continue", "TEXT_Cancel", "overlay", [](bool yes) {
+        if (!yes) return;
+        ServerController::Instance()->ReturnToFormerPlayer();
+        GameManager::Instance()->RebootPlayer();
+    });
+}
 
 // The language
 
@@ -160,4 +172,5 @@ const bool SettingsScreen::g_described = engine::Describe<SettingsScreen>("Setti
                                              .On<&SettingsScreen::OnPreviousLanguage>("OnPreviousLanguage")
                                              .On<&SettingsScreen::ApplyLanguage>("ApplyLanguage")
                                              .On<&SettingsScreen::OnSocialButton>("OnSocialButton")
+                                             .On<&SettingsScreen::OnOtherPlayer>("OnOtherPlayer")
                                              .Requires<ZT::UIDataDictionary>();

@@ -27,6 +27,7 @@ public:
     void OnPreviousLanguage() { MoveLanguage(-1); }
     void ApplyLanguage();
     void OnSocialButton();
+    void OnOtherPlayer(); // who was here before
 
     void Awake() override;
 
