@@ -90,19 +90,15 @@ static void EndSeason(Call& call, const City& city)
                   League::PrizeFor(result["league"].ToInt32(), result["position"].ToInt32()), "ClanSeasonRewardScreen", facts);
 }
 
-// Who drives alone hears of a clan that would have him.
+// Who drives alone hears of a clan that would have him. The game knows when it last spoke of one.
 static void RecommendClan(Call& call, const City& city)
 {
-    constexpr double PAUSE = 6 * 60 * MINUTE;
-    if (city.State()["recommended"].ToDouble() + PAUSE > call.m_now) return;
     const auto clans = city.FindClans([&](int id) {
         const Value& clan = city.Clan(id);
         return clan["join_criteria"].AsText() == "E" && clan["members"].Size() >= 10 && clan["members"].Size() < City::MOST_MEMBERS &&
                clan["req_trophies"].ToInt32() <= TrophiesOf(call.Player());
     });
-    if (clans.empty()) return;
-    city.State().Set("recommended", call.m_now);
-    call.Push("setRecommendedClan", city.DescribeBriefly(clans[size_t(call.Dice().Range(0, int(clans.size())))]));
+    if (!clans.empty()) call.Push("setRecommendedClan", city.DescribeBriefly(clans[size_t(call.Dice().Range(0, int(clans.size())))]));
 }
 
 void CatchUpWithClan(Call& call)
