@@ -68,10 +68,9 @@ Value League::Describe(int clan) const
     return told;
 }
 
+// Nothing that a full store would turn away
 Value League::PrizeFor(int league, int position)
 {
-    constexpr int GEMS = 10, TOKENS = 1;
     const int medal = std::max(4 - position, 0); // 3 for gold
-    return Value::NewObject(
-        {{"gems", GEMS * league + 5 * medal}, {"summon_tokens", TOKENS + medal}, {"cash", 1000 * league * (1 + medal)}});
+    return Value::NewObject({{"gems", 10 * league + 5 * medal}, {"summon_tokens", 1 + medal}, {"campaign_flasks", 1 + medal}});
 }
