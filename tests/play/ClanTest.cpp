@@ -7,9 +7,11 @@
 #include "foundation/serialiser/DictReader.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
+#include "requests/chat/ChatController.h"
 #include "requests/chat/KibChatController.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
+#include "server/ServerTransactionController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
@@ -197,5 +199,30 @@ TEST(Chat, StaysQuickAndStillHoweverMuchIsSaid)
     player.Play(0.1);
     ASSERT_TRUE(player.Say("Good morning")) << player.Where();
     EXPECT_TRUE(isAtNewest()) << "who speaks sees what he says";
+    EXPECT_EQ(player.Errors(), 0);
+}
+
+TEST(Chat, IsOverWithTheClan)
+{
+    ClanPlayer player({}, engine::ePicture::None);
+    const auto push = [](const char* command, const std::string& json) {
+        ServerTransactionController::Instance()->ProcessClientCommand(command, json, nullptr);
+    };
+    push("setClanData", R"({"clan_id":4,"name":"The Kerbs","members":[{"player_id":7,"n":"Ann"}]})");
+    push("setClanMemberData", fmt::format(R"({{"clan_id":4,"player_id":{}}})", PlayerData::GetPlayerId()));
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_CHAT");
+    ASSERT_TRUE(player.Press("Popup/Confirm") && player.WaitFor("ClanChatScreen", 10)) << player.Where();
+    const ZT::UIDataDictionary& shown = *ZT::FEScreenManager::Instance()->FindScreen("ClanChatScreen")->Get<ZT::UIDataDictionary>();
+    EXPECT_EQ(shown.GetString("room"), "MEMBERS");
+    ASSERT_TRUE(player.Say("Hello")) << player.Where();
+    push("setClanMemberData", fmt::format(R"({{"clan_id":-1,"player_id":{}}})", PlayerData::GetPlayerId()));
+    player.Play(0.2);
+    EXPECT_EQ(shown.GetString("room"), "GLOBAL") << "thrown out";
+    EXPECT_FALSE(ChatController::Instance()->GetChatRoom("clan:4"));
+    EXPECT_TRUE(KibChatController::Instance()->ChatMessages().empty());
+    KibChatController::Instance()->SendChatMessage("Hello?");
+    push("setClanData", R"({"clan_id":4,"name":"The Kerbs"})");
+    EXPECT_FALSE(ChatController::Instance()->GetChatRoom("clan:-1"));
+    ASSERT_TRUE(player.Say("Hello, everybody")) << player.Where();
     EXPECT_EQ(player.Errors(), 0);
 }

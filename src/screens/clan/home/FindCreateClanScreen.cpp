@@ -53,10 +53,8 @@ void FindCreateClanScreen::ShowRecruitingClans(bool mayAsk)
 
 void FindCreateClanScreen::ShowClans(const Value& clans)
 {
-    if (clans.Size() == 0)
-        m_clanPopulator->Populate(Value::NewList());
-    else
-        m_clanPopulator->Populate(clans);
+    m_clanPopulator->Populate(clans);
+    m_dd->SetVariable("num_clans", clans.Size());
 }
 
 void FindCreateClanScreen::OnSearchClicked()
