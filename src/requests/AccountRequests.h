@@ -2,7 +2,6 @@
 // Requests about the player's account, device, lessons and mail.
 #include "gamedata/GameEnums.h"
 #include "player/Mailbox.h"
-#include "player/PlayerTutorial.h"
 #include "requests/chat/ChatRoom.h"
 #include "server/TransactionLogic.h"
 

@@ -4,7 +4,6 @@
 #include "foundation/text/Locale.h"
 #include "gamedata/ServerGameParams.h"
 #include "player/PlayerData.h"
-#include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "report/AnalyticsTracker.h"
 #include "requests/AccountRequests.h"

@@ -35,11 +35,6 @@ public:
     BuyResourceLogic(eResourceType resource, int gems);
 };
 
-class BuyProductLogic : public Request<"buyProduct"> { // for lane keys; what it holds is pushed
-public:
-    explicit BuyProductLogic(const std::string& productId) { m_data.Serialise("product_id", productId); }
-};
-
 class CollectSubscriptionLogic : public Request<"collectSubscription"> { // one day of it
 public:
     explicit CollectSubscriptionLogic(const std::string& subscriptionType);

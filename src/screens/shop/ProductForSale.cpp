@@ -5,7 +5,7 @@
 #include "gamedata/shop/IapParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "requests/ShopRequests.h"
+#include "server/GenericServerTransactionLogic.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 
@@ -59,7 +59,7 @@ void ProductForSale::Buy()
     const int price = GetPrice(), keys = Keys();
     if (price <= 0) return Notice::Show(Localization::Get("TEXT_StoreInactive"));
     if (keys < price) return Notice::Show(Localization::Format("TEXT_KeysMissing", price - keys));
-    m_request = std::make_shared<BuyProductLogic>(m_productId);
+    m_request = std::make_shared<GenericServerTransactionLogic>("buyProduct", engine::Value::NewObject({{"product_id", m_productId}}));
     m_request->Submit();
     BusyTransactionDialog::Show(m_request, {this, &ProductForSale::OnBought});
 }

@@ -3,7 +3,6 @@
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
-#include "gamedata/ResourceCollection.h"
 #include "ui/dd/DD_DynamicTabList.h"
 #include "ui/dd/Listeners.h"
 #include "ui/dd/UIDataDictionary.h"
