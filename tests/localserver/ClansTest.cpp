@@ -163,6 +163,8 @@ TEST_F(LocalServerClans, AnswerWhoKnocks)
 
 TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
 {
+    constexpr double WEEK = 7 * DAY;
+    m_player.m_host.LetPass(WEEK + DAY / 2 - std::fmod(m_player.m_host.Now(), WEEK)); // people are there at their hours
     Join();
     const Value city = m_player.m_host.GetDocuments().Get("city-1");
     size_t afterWeek = 0;
