@@ -23,9 +23,9 @@ void GameManager::CanAffordFlow(eCantAffordReasons reason, const ResourceCollect
     }
     for (const ResourceCollection::Item& item : cost.m_items) {
         if (item.m_amount <= PlayerData::GetBase()->GetMaxStorage(item.m_resourceType)) continue;
-        Dialog<IStorageFullDialog>("StorageFullDialog").Init(item.m_resourceType, false, engine::EnumText(reason));
-        ZT::SendFlowEvent("ON_STORAGE_FULL");
-        return;
+        auto& dialog = Dialog<IStorageFullDialog>("StorageFullDialog");
+        dialog.Init(item.m_resourceType, false, engine::EnumText(reason));
+        return dialog.Open();
     }
     Dialog<ICannotAffordDialog>("CannotAffordDialog").Init(cost, callback, waitForBusyDialog);
     ZT::SendFlowEvent("ON_CANNOT_AFFORD", "overlay");

@@ -16,4 +16,5 @@ public:
     virtual ~IStorageFullDialog() = default;
     // Full, or else too small for what the player wants. The source is told to the analytics.
     virtual void Init(eResourceType resourceType, bool isStorageFull, const std::string& source) = 0;
+    virtual void Open() = 0; // in the flow of the front end, or over a screen that has no place for it there
 };

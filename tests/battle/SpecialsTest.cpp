@@ -1,5 +1,10 @@
 #include "Battle.h"
 #include "battle/actors/Actor.h"
+#include "battle/actors/BattleActorData.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/HeroParams.h"
+#include "player/roster/RosterCar.h"
+#include "player/roster/RosterHero.h"
 #include <gtest/gtest.h>
 
 using eEffect = ActorSpecial::eSpecialEffect;
@@ -87,7 +92,7 @@ TEST_F(Specials, ReachWhomTheyAreFor)
     EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargets, 5}}).size(), 15u);
 
     m_game.InstantDamage(*m_enemies[0], nullptr, 700, eHitType::TILE, NORMAL, false);
-    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthAbove, 30}}), "E1 E2 ") << "30 of 100 isn't above 30 %";
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthAbove, 30}}), "E0 E1 E2 ") << "who stands at the limit stays";
     EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthBelow, 50}}), "E0 ");
     m_enemies[2]->Buffs().ApplyStaticBuff(Taunt, 0);
     EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies), "E2 ");
@@ -118,6 +123,19 @@ TEST_F(Specials, EffectsBuildOnEachOther)
     EXPECT_FALSE(m_enemies[0]->Buffs().HasBuff(Poison));
     EXPECT_EQ(red.Health().StartHealth() - red.Health().CurrentHealth(), 50) << "only the second blow can be answered";
     EXPECT_EQ(m_battle.Errors(), 0);
+}
+
+TEST_F(Specials, BringTheCarsOwnTrick)
+{
+    const auto car = std::make_shared<RosterCar>("branniganbullterrier");
+    while (!car->IsMaxLevel()) ++car->m_level; // all its slots are open
+    const auto count = [&](const char* hero, const std::shared_ptr<RosterCar>& drives) {
+        const auto roster = std::make_shared<RosterHero>();
+        roster->m_defId = hero;
+        return BattleHeroData(roster, drives, eActorVisual::HERO_CARD, 1, 1).GetSpecialEffects().size();
+    };
+    for (const auto& hero : HeroParams::Instance()->m_heroes)
+        EXPECT_EQ(count(hero->m_id.c_str(), car), count(hero->m_id.c_str(), nullptr) + (hero->m_prefCarCategory == "Muscle")) << hero->m_id;
 }
 
 TEST_F(Specials, HappenOnceHoweverTheyAreSeen)

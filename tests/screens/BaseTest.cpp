@@ -1,4 +1,5 @@
 // The player's base on the home screen, used by pointer.
+#include "app/GameManager.h"
 #include "Home.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
@@ -118,6 +119,29 @@ TEST(Base, ShowsWhereAFullStoreCanGrow)
     game.Step(60);
     EXPECT_TRUE(game.IsAt("BuildOptionsScreen")) << "there is no store yet, and an empty plot";
     EXPECT_GT(View().CurrentZoom(), zoom) << "closing the dialog doesn't call the view back";
+}
+
+// From a screen whose flow knows nothing of stores.
+TEST(Base, TellsOfASmallStoreWhereverItIsInTheWay)
+{
+    Home game;
+    const auto& flow = ZT::FEFlowController::Instance();
+    flow->SetState("Roster");
+    flow->SendFlowEvent("ON_HERO_CARD");
+    game.Step();
+    ResourceCollection price;
+    price.AddResource(eResourceType::cash, 1'000'000'000);
+    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::ASCEND_HERO, price, {}, true);
+    game.Step();
+    game.Press(*game.Layer("StorageFullLayer").FindBelow("Back"));
+    game.Step();
+    EXPECT_TRUE(game.IsAt("HeroCardScreen"));
+    GameManager::CanAffordFlow(GameManager::eCantAffordReasons::ASCEND_HERO, price, {}, true);
+    game.Step();
+    game.Press(*game.Layer("StorageFullLayer").FindBelow("Upgrade"));
+    game.Step(60);
+    EXPECT_TRUE(game.IsAt("BuildOptionsScreen"));
+    EXPECT_EQ(flow->GetCurrentFsmName(), "Primary");
 }
 
 TEST(Base, BuildsWhatIsChosen)

@@ -3,6 +3,7 @@
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "gamedata/TableHooks.h"
 #include "GameScreens.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/CampaignScreen.h"
@@ -178,6 +179,31 @@ TEST(Campaign, ShowsWhereTheMissionWasAfterIt)
     EXPECT_TRUE(CampaignScreen::Instance()->IsInChapterView());
     EXPECT_EQ(game.Shown("district_1", "state"), "Unlocked");
     EXPECT_TRUE(game.Find("district_1").Get<ZT::UIDataDictionary>()->GetBool("is_newly_unlocked"));
+}
+
+TEST(Campaign, OffersHelpInPlaceOfTipsWhenASideMissionIsLost)
+{
+    Campaign game(9);
+    game.Press("CampaignLayer", "Back");
+    MissionController& controller = *MissionController::Instance();
+    const auto lose = [&] {
+        ZT::FEFlowController::Instance()->SetState("Home");
+        game.Play(1);
+        controller.InitMission("Market_Side", 0);
+        controller.DistrictIndex = 1;
+        controller.ShowFailedMissionTips = true;
+        ZT::FEFlowController::Instance()->SetState("AfterMission");
+        game.Play(2);
+    };
+    lose();
+    EXPECT_TRUE(game.IsAt("MissionFailedTipsDialog"));
+    TableHooks::Current().m_isTextureLocal = [](auto&) { return true; };
+    game.Push("setOffers", fmt::format(R"({{"offers":[{{"id":1,"def_id":"side_market","start_time":{},"finish_time":{},"stock":1,"district":1}}]}})",
+                                       Player::START - 10, Player::START + 90000));
+    ZT::PerPlayerPrefs::SetInt("Market_Side_SeenOffer", 1);
+    lose();
+    EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("CampaignOffer")) << ZT::FEFlowController::Instance()->GetCurrentStateName();
+    EXPECT_FALSE(controller.ShowFailedMissionTips);
 }
 
 TEST(Campaign, GivesPrizesWhereTheyWereWon)

@@ -56,6 +56,14 @@ TEST(Quests, LeadIntoTheirNextMission)
     EXPECT_EQ(MissionController::Instance()->CurrentMission->m_id, "Quest_scrap_run_2");
     EXPECT_TRUE(game.IsAt("EditTeamScreen"));
 
+    MissionController::Instance()->ShowFailedMissionTips = true;
+    ZT::FEFlowController::Instance()->SetState("AfterQuest");
+    game.Step(20);
+    EXPECT_TRUE(game.IsAt("MissionFailedTipsDialog"));
+    EXPECT_FALSE(MissionController::Instance()->ShowFailedMissionTips) << "the next mission has its own";
+    ZT::FEFlowController::Instance()->SetState("QuestTeam");
+    game.Step(20);
+
     game.Push("setQuests", R"({"quests":[]})");
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
     game.Step(20);

@@ -88,7 +88,9 @@ BattleHeroData::BattleHeroData(std::shared_ptr<RosterHero> hero, std::shared_ptr
     m_defenceStat = int(std::nearbyint(float(m_visualDefenceStat) * defenceMultiplier));
     Health = float(m_healthStat);
     Name = Hero->GetName();
-    InitSpecial(definition.GetSpecialName(), Hero->GetSpecialEffects(), definition.m_specialVisual, definition.m_specialVisualTargets);
+    auto effects = Hero->GetSpecialEffects();
+    if (Car) std::ranges::copy(Car->GetSpecialEffects(definition.m_prefCarCategory), std::back_inserter(effects));
+    InitSpecial(definition.GetSpecialName(), effects, definition.m_specialVisual, definition.m_specialVisualTargets);
     ManaPerTile = definition.m_manaSpeed;
 }
 

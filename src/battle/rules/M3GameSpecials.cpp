@@ -111,7 +111,7 @@ static bool IsRuledOut(const BattleActor& target, const ActorSpecial::SpecialMod
 {
     const float limit = float(modifier.m_threshold) / 100;
     switch (modifier.m_modifier) {
-    case eModifier::IfHealthAbove: return target.Health().NormalisedHealth() <= limit;
+    case eModifier::IfHealthAbove: return target.Health().NormalisedHealth() < limit;
     case eModifier::IfHealthBelow: return target.Health().NormalisedHealth() > limit;
     case eModifier::IfManaAbove: return target.Mana() < limit;
     case eModifier::IfManaBelow: return target.Mana() > limit;

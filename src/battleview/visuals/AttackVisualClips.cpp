@@ -99,7 +99,7 @@ class TriggerContact : public engine::TimelineClip {
     {
         return std::make_unique<TriggerContactBehaviour>(context.m_player.Owner());
     }
-    double NaturalLength(const ClipContext&) const override { return ENDLESS; }
+    double NaturalLength(const ClipContext&) const override { return 3.5; } // so that it is reached, whatever comes before it
     static const bool g_described;
 };
 const bool TriggerContact::g_described = Describe<TriggerContact>("ZT.Timeline.TriggerContact");

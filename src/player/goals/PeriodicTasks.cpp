@@ -114,7 +114,9 @@ public:
     static constexpr eTaskTypes TYPE = type;
     explicit Reported(TaskList& list) : ClientStatTask(type, list)
     {
-        (Stats().*event).Add(this, [this](const auto&... report) { IncrementProgress(amount(report...)); });
+        (Stats().*event).Add(this, [this](const auto&... report) {
+            if (const int more = amount(report...)) IncrementProgress(more);
+        });
     }
 };
 

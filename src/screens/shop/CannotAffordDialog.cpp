@@ -107,8 +107,8 @@ void CannotAffordDialog::BuyResource()
     }
     if (PlayerData::GetBase()->GetMaxStorage(type) < m_buyableItem->m_amount) {
         StorageFullDialog::Instance()->Init(type, false, "CannotAffordDialog");
-        ZT::SendFlowEvent("ON_STORAGE_FULL");
-        return Close();
+        Close();
+        return StorageFullDialog::Instance()->Open();
     }
     const auto request = std::make_shared<BuyResourceLogic>(type, price);
     request->Submit();

@@ -113,6 +113,8 @@ void UIDataDictionary::Update()
 }
 
 const bool UIDataDictionary::g_described =
-    engine::Describe<UIDataDictionary>("ZT.UIDataDictionary").Set<&UIDataDictionary::m_variableNames>("variables");
+    engine::Describe<UIDataDictionary>("ZT.UIDataDictionary")
+        .Set<&UIDataDictionary::m_variableNames>("variables")
+        .Set<&UIDataDictionary::m_listeners>("listeners");
 
 }

@@ -8,6 +8,7 @@
 #include "report/Analytics.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreen.h"
 
 using engine::EnumText, ZT::Localization;
 
@@ -35,6 +36,12 @@ void StorageFullDialog::Init(eResourceType resourceType, bool isStorageFull, con
     dd.SetVariable("is_storage_full", isStorageFull);
     dd.SetVariable("store", GetStorageType(resourceType));
     dd.SetVariable("has_way", m_targetPlot != NO_PLOT);
+}
+
+void StorageFullDialog::Open()
+{
+    const auto flow = ZT::FEFlowController::Instance();
+    if (flow && !flow->SendFlowEvent("ON_STORAGE_FULL")) flow->SendFlowEvent("ON_STORAGE_FULL", "overlay");
 }
 
 std::string StorageFullDialog::ChooseAction()
@@ -82,8 +89,11 @@ void StorageFullDialog::SetAction(const std::string& action)
 
 void StorageFullDialog::UpgradeStorage()
 {
-    if (m_targetPlot != NO_PLOT) PlayerData::GetBase()->StorageFullSuggestionPlot = m_targetPlot;
-    ZT::SendFlowEvent(m_targetPlot == NO_PLOT ? "ON_BACK" : "ON_HOME");
+    const std::string stack = Get<ZT::FEScreen>()->StackName();
+    if (m_targetPlot == NO_PLOT || !stack.empty()) ZT::SendFlowEvent("ON_BACK", stack);
+    if (m_targetPlot == NO_PLOT) return;
+    PlayerData::GetBase()->StorageFullSuggestionPlot = m_targetPlot;
+    ZT::SendFlowEvent("ON_HOME");
 }
 
 const bool StorageFullDialog::g_described = engine::Describe<StorageFullDialog>("StorageFullDialog")

@@ -1,6 +1,6 @@
 #pragma once
-// Tells that something can't be stored, and the best way out: a better store, another one, or a better stronghold. Fill it, then send
-// "ON_STORAGE_FULL". Its button leads to that plot on the home screen.
+// Tells that something can't be stored, and the best way out: a better store, another one, or a better stronghold. Its button leads
+// to that plot on the home screen.
 #include "app/SpendingDialogs.h"
 #include "gamedata/GameEnums.h"
 #include "ui/screens/SingletonFEScreen.h"
@@ -9,6 +9,7 @@
 class StorageFullDialog : public ZT::SingletonFEScreen<StorageFullDialog>, public IStorageFullDialog {
 public:
     void Init(eResourceType resourceType, bool isStorageFull, const std::string& source) override;
+    void Open() override;
     static eBuildingType GetStorageType(eResourceType resourceType);
     void SetAction(const std::string& action); // "upgrade", "build", "upgradeStronghold" or "noAction"
     void UpgradeStorage();
