@@ -82,7 +82,8 @@ protected:
     void SetUp() override { ASSERT_EQ(m_player.Ask("createAccount"), 200); }
     static Value Object(std::initializer_list<std::pair<std::string_view, Value>> entries) { return Value::NewObject(entries); }
 
+    static constexpr double START = 1'800'000'000; // every run has the same days
     engine::World m_outer;
     const std::string m_folder = engine::PlayerFolder() + "/server";
-    Asker m_player{m_folder};
+    Asker m_player{m_folder, [this] { return START + m_outer.GetClock().RealTime(); }};
 };
