@@ -34,11 +34,8 @@ std::string DeviceBase::GetOSVersion() const { return Machine::Current().System(
 
 eDevicePerformance DeviceBase::GetDevicePerformance() const
 {
-    const std::string card = engine::LowerCase(Machine::Current().Graphics().name);
-    const bool isDrawnByProcessor = std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast"},
-                                                        [&](const char* name) { return card.find(name) != std::string::npos; });
-    return eDevicePerformance(
-        Preferences::Current().GetInt("EditorQuality", int(isDrawnByProcessor ? eDevicePerformance::LOW : eDevicePerformance::BEST)));
+    const auto own = engine::IsDrawnByProcessor(Machine::Current().Graphics().name) ? eDevicePerformance::LOW : eDevicePerformance::BEST;
+    return eDevicePerformance(Preferences::Current().GetInt("EditorQuality", int(own)));
 }
 
 int DeviceBase::GetTotalRAM() const { return int(Machine::Current().Memory() / 1024); }

@@ -14,6 +14,13 @@ namespace engine {
 static const WorldLocal<Machine> g_machine;
 Machine& Machine::Current() { return *g_machine; }
 
+bool IsDrawnByProcessor(std::string_view cardName)
+{
+    const std::string card = LowerCase(std::string(cardName));
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast"},
+                               [&](const char* name) { return card.find(name) != std::string::npos; });
+}
+
 // The system's own files: one line, or lines of "name: value" and "name=value".
 static std::string SystemFile(const char* path)
 {

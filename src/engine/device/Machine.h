@@ -16,6 +16,7 @@ struct GraphicsFacts {
     int largestTexture = 0;
     float refreshRate = 60; // of the screen, a second
 };
+bool IsDrawnByProcessor(std::string_view cardName); // there is no card, only a driver that does its work
 
 class Machine {
 public:

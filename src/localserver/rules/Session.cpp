@@ -1,4 +1,5 @@
 // Logging in, and what belongs to the player's account.
+#include "engine/device/Machine.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "localserver/city/Teams.h"
 #include "localserver/rules/Clans.h"
@@ -112,12 +113,13 @@ static void ResumeGame(Call& call) // perhaps on another day
     call.m_own.Set("name", call.State()["name"]);
 }
 
-// The game judges its machine by itself. With a plug in the wall battles can be as smooth as all else.
+// The game judges its machine by itself. On a strong one battles are as smooth as all else.
 static void GetDevicePerformance(Call& call)
 {
-    constexpr int SMOOTH = 60;
+    constexpr int SMOOTH = 60, USUAL = 30, MANY_CORES = 4;
+    const bool isStrong = call.Number("num_cores") >= MANY_CORES && !engine::IsDrawnByProcessor(call.Text("gfx_device"));
     call.m_own.Set("fps_frontend", SMOOTH);
-    call.m_own.Set("fps_game", SMOOTH);
+    call.m_own.Set("fps_game", isStrong ? SMOOTH : USUAL);
 }
 
 static void SendPushToken(Call&) {} // nobody is told anything while the game is closed
