@@ -38,18 +38,22 @@ void CameraView::Collect()
         float m_distance;
         Visible* m_visible;
     };
-    Scratch<Far> seeThrough;
+    Scratch<Far> solid, seeThrough;
     const Vector3 eye = m_camera.GetTransform().Position(), ahead = m_camera.GetTransform().Forward();
+    const Vector3 depth{std::abs(ahead.x), std::abs(ahead.y), std::abs(ahead.z)};
     for (Visible* visible : Visible::All()) {
         if (!(m_camera.CullingMask() >> visible->VisibleLayer() & 1)) continue;
         const Bounds bounds = visible->WorldBounds();
         if (!Sees(bounds)) continue;
         visible->MarkSeen();
+        const float distance = Dot(bounds.m_centre - eye, ahead);
         if (visible->IsSeeThrough())
-            seeThrough.push_back({visible->SortingOrder(), -Dot(bounds.m_centre - eye, ahead), visible});
+            seeThrough.push_back({visible->SortingOrder(), -distance, visible});
         else
-            visible->Draw(*this);
+            solid.push_back({0, distance + Dot(bounds.m_extents, depth), visible});
     }
+    std::ranges::sort(solid, {}, &Far::m_distance); // what ends nearer comes first, and spares what it hides
+    for (const Far& one : solid) one.m_visible->Draw(*this);
     if (m_camera.Clear() == eCameraClear::Sky) AddSky();
     SortInPlace(seeThrough, [](const Far& one) { return std::pair(one.m_order, one.m_distance); });
     for (const Far& one : seeThrough) one.m_visible->Draw(*this);
@@ -153,6 +157,9 @@ void CameraView::AddSolid(std::span<const WorldVertex> vertices, const std::shar
 
 void CameraView::AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
 {
+    m_seeThrough.m_isLightOnly &= !texture && std::ranges::all_of(vertices, [](const WorldVertex& vertex) {
+        return vertex.m_shape != eWorldShape::Picture && vertex.m_normal == Vector3();
+    });
     Add(m_seeThrough, vertices, texture);
 }
 

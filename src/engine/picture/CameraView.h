@@ -10,7 +10,7 @@ namespace engine {
 class Camera;
 
 // How much there is to work out for each pixel.
-enum class eSurface : uint8_t { Plain, Lit, Any, Wet, Halo };
+enum class eSurface : uint8_t { Plain, Lit, Any, Wet, Halo, Shiny };
 
 class CameraView {
 public:
@@ -37,6 +37,7 @@ public:
     struct Pass {
         Scratch<WorldVertex> m_vertices;
         Scratch<Step> m_steps;
+        bool m_isLightOnly = true; // spots and rings, as lamps and shadows are
     };
 
     explicit CameraView(const Camera& camera);

@@ -140,12 +140,16 @@ bool GlPicture::DrawChanges()
     return !changed.Parts().empty();
 }
 
+static void ScissorTo(const PixelRect& part)
+{
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(part.m_left, part.m_bottom, std::max(part.m_right - part.m_left, 0), std::max(part.m_top - part.m_bottom, 0));
+}
+
 void GlPicture::BindScreen()
 {
     m_screen.Bind();
-    if (!m_part) return;
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(m_part->m_left, m_part->m_bottom, m_part->m_right - m_part->m_left, m_part->m_top - m_part->m_bottom);
+    if (m_part) ScissorTo(*m_part);
 }
 
 void GlPicture::DrawPart(const PixelRect& part)
@@ -241,20 +245,25 @@ void GlPicture::Draw(Camera& camera)
     CameraView view(camera);
     view.Collect();
     m_world.DrawBelow(view, m_quality, width, height);
-    m_seen.Resize(width, height, m_quality.m_antiAliasing);
-    m_seen.Bind();
+    const bool isDirect =
+        camera.IsOnScreen() && camera.IsSolid() && !m_quality.m_antiAliasing && width == m_screen.Width() && height == m_screen.Height();
+    if (isDirect) {
+        m_screen.Bind();
+    } else {
+        m_seen.Resize(width, height, m_quality.m_antiAliasing);
+        m_seen.Bind();
+    }
     const bool isSolid = camera.Clear() != eCameraClear::Depth;
     Color background = isSolid ? camera.Background() : Color::Clear();
     if (isSolid && !camera.Target()) background.a = 1; // what goes into a texture may be see-through
     glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(0, 0, width, height);
+    const PixelRect whole{0, 0, width, height}, shown = isDirect ? m_part.value_or(whole) : whole;
+    ScissorTo(shown);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    const int hidden = int(float(height) * camera.HiddenBelow());
-    glScissor(0, hidden, width, height - hidden);
+    ScissorTo(shown.Common({0, int(float(height) * camera.HiddenBelow()), width, height}));
     m_world.Draw(view, m_quality);
     glDisable(GL_SCISSOR_TEST);
-    Finish(camera);
+    if (!isDirect) Finish(camera);
     BindScreen();
 }
 

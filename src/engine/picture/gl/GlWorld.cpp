@@ -98,7 +98,7 @@ void main()
 {
     vec4 color = v_color;
     float cover = 1.0;
-#ifdef HAS_ALL
+#ifdef HAS_PICTURE
     if (v_kind.x == 1.0) {
         vec4 texel = texture(u_picture, v_uv * u_pictureAt.zw + u_pictureAt.xy);
         color *= vec4(texel.rgb / max(texel.a, 0.001), texel.a);
@@ -121,7 +121,7 @@ void main()
 #ifdef HAS_WATER
         color.rgb = Wet(color.rgb);
 #endif
-#ifdef HAS_ALL
+#ifdef HAS_MIRROR
         if (v_glow.a > 0.0) color.rgb += Mirrored(normal) * v_glow.a;
 #endif
     }
@@ -139,10 +139,12 @@ static GlProgram MakeProgram(const char* words) { return GlProgram(ATTRIBUTES, V
 
 GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
     : m_device(device), m_canvases(canvases),
-      m_programs{MakeProgram(""), MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
-                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_ALL\n"),
+      m_programs{MakeProgram(""),
+                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
+                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_PICTURE\n#define HAS_MIRROR\n"),
                  MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_WATER\n"),
-                 MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n")},
+                 MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n"),
+                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_MIRROR\n")},
       m_buffer(device.Context()), m_below(device.Context())
 {
     m_buffer.Bind();
@@ -228,7 +230,7 @@ void GlWorld::DrawBelow(const CameraView& view, const Quality& quality, int widt
     m_isUpsideDown = true;
     for (const GlProgram& program : m_programs) SetAir(program, view, 0);
     StartSolid();
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
+    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(view, surface);
     StartSeeThrough();
     DrawKept(view, eSurface::Halo);
     End();
@@ -265,13 +267,13 @@ void GlWorld::Draw(const CameraView& view, const Quality& quality)
 {
     for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0));
     StartSolid();
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
+    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(view, surface); // cars before houses
+    for (const eSurface surface : {eSurface::Any, eSurface::Lit}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
     DrawWet(view, quality);
-    for (const eSurface surface : {eSurface::Lit, eSurface::Any}) DrawKept(view, surface);
     Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
     StartSeeThrough();
     DrawKept(view, eSurface::Halo);
-    Draw(view, view.SeeThrough(), m_programs[size_t(eSurface::Any)], quality);
+    Draw(view, view.SeeThrough(), m_programs[size_t(view.SeeThrough().m_isLightOnly ? eSurface::Halo : eSurface::Any)], quality);
     End();
 }
 
@@ -295,7 +297,7 @@ void GlWorld::DrawKept(const CameraView& view, eSurface surface)
     for (const CameraView::Kept& kept : view.KeptMeshes()) {
         const CameraView::Paint& paint = kept.m_paint;
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
-        if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Any : eSurface::Lit)) continue;
+        if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Shiny : eSurface::Lit)) continue;
         SetKept(program, kept.m_place, paint.m_isLit ? kept.m_normals : NOWHERE, paint);
         mesh.m_buffer.Bind();
         glFrontFace(kept.m_isMirrored != m_isUpsideDown ? GL_CCW : GL_CW);

@@ -24,7 +24,7 @@ private:
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
-    std::array<GlProgram, 5> m_programs; // for each kind of surface
+    std::array<GlProgram, 6> m_programs; // for each kind of surface
     GpuBuffer m_buffer;
     GlFrame m_below;
     std::shared_ptr<Texture> m_mirrored; // the world upside down
