@@ -34,6 +34,7 @@ static const WorldLocal<std::map<std::pair<const std::type_info*, std::string>, 
 struct FileIndex {
     bool m_isMade = false;
     std::unordered_map<std::string, std::string> m_files;
+    std::unordered_map<std::string, std::string> m_found; // by path and first ending: what was found once is asked for again and again
 };
 static const WorldLocal<FileIndex> g_index;
 
@@ -78,9 +79,8 @@ static const std::unordered_map<std::string, std::string>& AllFiles(const std::v
     return index.m_files;
 }
 
-std::string Assets::FindFile(std::string_view folder, std::string_view path, const std::vector<std::string>& endings)
+static std::string LookFor(std::string_view folder, std::string_view path, const std::vector<std::string>& endings)
 {
-    if (path.empty()) return {};
     const WorldOptions& options = World::Current().Options();
     std::vector<std::string> roots;
     for (const std::string& root : {options.content, options.builtContent})
@@ -97,6 +97,16 @@ std::string Assets::FindFile(std::string_view folder, std::string_view path, con
         if (found != all.end()) return found->second;
     }
     return {};
+}
+
+std::string Assets::FindFile(std::string_view folder, std::string_view path, const std::vector<std::string>& endings)
+{
+    if (path.empty() || endings.empty()) return {};
+    std::string key = std::string(folder).append(path).append(endings.front());
+    if (const auto found = g_index->m_found.find(key); found != g_index->m_found.end()) return found->second;
+    std::string file = LookFor(folder, path, endings);
+    if (!file.empty()) g_index->m_found.emplace(std::move(key), file);
+    return file;
 }
 
 std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view path)

@@ -67,13 +67,18 @@ std::unique_ptr<SceneObject> TemplateLoader::BuildObjects()
     return World::Current().Detach(*m_root);
 }
 
-std::unique_ptr<SceneObject> TemplateLoader::LoadScene(std::string_view name)
+// A scene that comes again is kept from then on; most come once.
+std::shared_ptr<const SceneObject> TemplateLoader::LoadScene(std::string_view name)
 {
+    static const WorldLocal<std::unordered_map<std::string, std::shared_ptr<const SceneObject>>> g_scenes;
     const std::string file = Assets::FindFile("scenes/", Assets::CleanPath(name), {".xml"});
     if (file.empty()) throw std::runtime_error(fmt::format("no scene {}", name));
+    const auto [known, isNew] = g_scenes->try_emplace(file);
+    if (known->second) return known->second;
     TemplateLoader loader(file);
-    std::unique_ptr<SceneObject> scene = loader.BuildObjects();
+    std::shared_ptr<const SceneObject> scene = loader.BuildObjects();
     loader.ReadFields();
+    if (!isNew) (*g_scenes)[file] = scene;
     return scene;
 }
 

@@ -17,7 +17,7 @@ namespace engine {
 
 class TemplateLoader {
 public:
-    static std::unique_ptr<SceneObject> LoadScene(std::string_view name); // one object that holds the scene's roots
+    static std::shared_ptr<const SceneObject> LoadScene(std::string_view name); // one object that holds the scene's roots
 
     // Ends the originals of a folder ("Actors"); what they alone used goes with the next Assets::ReleaseUnused. Copies live on, and who needs
     // one again finds it anew: references to the old one read as none.

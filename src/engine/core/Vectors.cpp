@@ -31,7 +31,18 @@ Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis)
 
 Quaternion Quaternion::Euler(Vector3 degrees)
 {
-    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) * AngleAxis(degrees.z, {0, 0, 1});
+    struct Turn { // about one axis; most things turn about one only
+        float sine = 0, cosine = 1;
+        explicit Turn(float degrees)
+        {
+            const float half = degrees * TO_RADIANS / 2;
+            if (half != 0) sine = std::sin(half), cosine = std::cos(half);
+        }
+    };
+    const Turn x(degrees.x), y(degrees.y), z(degrees.z);
+    const Quaternion yx{y.cosine * x.sine, y.sine * x.cosine, -(y.sine * x.sine), y.cosine * x.cosine};
+    return {yx.x * z.cosine + yx.y * z.sine, yx.y * z.cosine - yx.x * z.sine, yx.w * z.sine + yx.z * z.cosine,
+            yx.w * z.cosine - yx.z * z.sine};
 }
 
 Vector3 Quaternion::EulerAngles() const

@@ -13,7 +13,7 @@ Scene* World::FindScene(std::string_view name)
 
 Scene& World::LoadScene(std::string_view name, eLoad load)
 {
-    const std::unique_ptr<SceneObject> original = TemplateLoader::LoadScene(name);
+    const std::shared_ptr<const SceneObject> original = TemplateLoader::LoadScene(name);
     std::vector<std::unique_ptr<Scene>> before;
     if (load == eLoad::InsteadOfCurrent) before.swap(m_scenes);
     Scene& scene = *m_scenes.emplace_back(std::make_unique<Scene>(std::string(name)));

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/picture/CameraView.h"
+#include "engine/picture/Picture.h"
 #include <numbers>
 
 namespace engine {
@@ -41,7 +42,7 @@ void ParticleEffect::Stop(bool withChildren)
 
 void ParticleEffect::Clear(bool withChildren)
 {
-    WithChildren(withChildren, [](ParticleEffect& effect) { effect.m_particles.clear(); });
+    WithChildren(withChildren, [](ParticleEffect& effect) { effect.m_particles.clear(), effect.m_unseen = 0; });
 }
 
 void ParticleEffect::OnEnable()
@@ -54,6 +55,7 @@ void ParticleEffect::OnDisable()
 {
     if (!m_isOnCanvas) Hide();
     m_isPlaying = false;
+    m_unseen = 0;
     m_particles.clear();
 }
 
@@ -76,6 +78,7 @@ void ParticleEffect::Update()
 
 void ParticleEffect::Run(float seconds)
 {
+    m_unseen -= seconds;
     if (!m_particles.empty()) Advance(seconds);
     if (!m_isPlaying) return;
     const bool isFirst = m_time <= 0;
@@ -114,6 +117,10 @@ Vector3 ParticleEffect::ChooseWay() const
 
 void ParticleEffect::Make(int count)
 {
+    if (count > 0 && !Picture::Instance().IsReal()) {
+        m_unseen = m_life.y;
+        return;
+    }
     Chance& chance = *g_chance;
     const Transform& transform = GetTransform();
     if (count > 0) m_particles.reserve(size_t(m_most));

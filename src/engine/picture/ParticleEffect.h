@@ -14,7 +14,7 @@ public:
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true); // makes no more; those that live go on
     void Clear(bool withChildren = true);
-    bool IsPlaying() const { return m_isPlaying || !m_particles.empty(); }
+    bool IsPlaying() const { return m_isPlaying || !m_particles.empty() || m_unseen > 0; }
     bool IsEmitting() const { return m_isPlaying; }
     bool PlaysOnAwake() const { return m_playsOnAwake; }
     size_t Count() const { return m_particles.size(); }
@@ -54,6 +54,7 @@ private:
     std::vector<Particle> m_particles;
     float m_time = 0, m_due = 0; // since the start; of the next particle's making
     float m_toCatchUp = 0;
+    float m_unseen = 0; // without a picture there are no particles: how long they would live
     bool m_isPlaying = false, m_isOnCanvas = false;
 
     // What content sets. Of two numbers each particle takes one between them.

@@ -68,8 +68,9 @@ void GlPicture::DrawFrame()
     const bool isChanged = !m_isOnlyCaptured && DrawChanges();
     Visible::ReportSeen();
     if (!Window()) return;
-    if (isChanged || m_isWindowStale) ShowInWindow();
-    Pace();
+    const bool isShown = isChanged || m_isWindowStale;
+    if (isShown) ShowInWindow();
+    Pace(isShown);
 }
 
 void GlPicture::SeenLayer::AddTo(ChangedArea& changed) const
@@ -194,14 +195,14 @@ void GlPicture::ShowInWindow()
     m_isWindowStale = false;
 }
 
-// Drivers without a real screen don't wait for it: then this keeps the frames from running away.
-void GlPicture::Pace()
+// Drivers without a real screen don't wait for it, and frames that show nothing new neither: then this keeps them from running away.
+void GlPicture::Pace(bool isShown)
 {
     constexpr float AHEAD_OF_SCREEN = 1.2f;
     SDL_DisplayMode mode{};
     SDL_GetWindowDisplayMode(Window(), &mode);
     const float screenRate = float(mode.refresh_rate > 0 ? mode.refresh_rate : 60) / float(std::max(m_quality.m_vsyncCount, 1));
-    const float rate = m_quality.m_targetFrameRate > 0 ? float(m_quality.m_targetFrameRate) : screenRate * AHEAD_OF_SCREEN;
+    const float rate = m_quality.m_targetFrameRate > 0 ? float(m_quality.m_targetFrameRate) : screenRate * (isShown ? AHEAD_OF_SCREEN : 1);
     if (m_quality.m_targetFrameRate <= 0 && m_quality.m_vsyncCount == 0) return;
     const auto now = std::chrono::steady_clock::now();
     if (m_nextFrame > now) std::this_thread::sleep_until(m_nextFrame);

@@ -49,7 +49,7 @@ private:
     void Finish(Camera& camera);
     void BindImage(Texture& image);
     void ShowInWindow();
-    void Pace();
+    void Pace(bool isShown);
 
     std::shared_ptr<GlContext> m_context;
     GlDevice m_device;
