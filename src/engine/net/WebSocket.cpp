@@ -205,7 +205,7 @@ private:
 
     WebSocketLink& m_link;
     const Address m_address;
-    websocket::stream<Stream> m_socket;
+    websocket::stream<Stream, false> m_socket; // packs nothing
     beast::flat_buffer m_buffer;
     std::deque<std::string> m_waiting;
     bool m_isOpen = false, m_isClosing = false, m_isEnded = false;

@@ -216,7 +216,7 @@ TEST(Renderer, AMaterialOfItsOwnLeavesTheSharedOneAlone)
 
 TEST(ParticleEffect, PlaysStopsAndClearsWithItsChildren)
 {
-    World world({.content = "tests/engine/picture/content"});
+    World world({.content = "tests/engine/picture/content", .picture = ePicture::OffScreen});
     SceneObject& sparks = world.Instantiate("Sparks");
     const Ref<ParticleEffect> outer = sparks.Get<ParticleEffect>(), inner = sparks.Find("Inner")->Get<ParticleEffect>();
     EXPECT_TRUE(outer->IsPlaying());
