@@ -79,6 +79,8 @@ Value Account::NewState(int id, double now)
                                             {"star_chests_claimed", Value::NewList()}}));
     state.Set("chests", Value::NewObject({{"hero_chest", Value::NewObject({{"count", 0}, {"target", 15}})},
                                           {"enemy_chest", Value::NewObject({{"count", 0}, {"target", 60}})}}));
+    state.Set("raid", Value::NewObject({{"score", 0}}));
+    state.Set("raids", Value::NewList());
     state.Set("daily_reward", Value::NewObject({{"daily_reward", 0}, {"daily_reward_ts", 0}}));
     state.Set("counters", Value::NewObject());
     state.Set("achievements", Value::NewObject());

@@ -17,6 +17,7 @@ struct Exception {
 };
 static constexpr Exception EXCEPTIONS[] = {
     {"app/GameRun.cpp", "localserver/LocalServer.h", "starts the server that the game brings along"},
+    {"mission/AwayRaids.cpp", "localserver/AwayBattles.h", "fights for that server, which knows no battles"},
 };
 
 static bool IsException(std::string_view file, std::string_view header)

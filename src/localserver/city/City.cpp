@@ -96,7 +96,18 @@ City::City(Book book, Value state)
 
 People::Person City::Find(int id) const
 {
-    return IsPlayer(id) ? m_player : m_people.IsOne(id) ? m_people.Find(id, m_now) : People::Person();
+    if (IsPlayer(id)) return m_player;
+    if (!m_people.IsOne(id)) return {};
+    People::Person person = m_people.Find(id, m_now);
+    if (const Value* won = m_state["trophies"].Find(std::to_string(id))) person.trophies = std::max(person.trophies + won->ToInt32(), 0);
+    return person;
+}
+
+void City::AddTrophies(int id, int trophies) const
+{
+    if (!m_state.Contains("trophies")) m_state.Set("trophies", Value::NewObject());
+    const std::string key = std::to_string(id);
+    m_state["trophies"].Set(key, m_state["trophies"][key].ToInt32() + trophies);
 }
 
 int City::ClanOf(int id) const

@@ -33,7 +33,9 @@ public:
     // The player, as the others see him by now
     void Meet(People::Person player) { m_player = std::move(player); }
     bool IsPlayer(int id) const { return id == m_player.id; }
-    People::Person Find(int id) const; // anybody, by now
+    People::Person Find(int id) const;            // anybody, by now
+    std::vector<int> Everybody() const;           // but the player
+    void AddTrophies(int id, int trophies) const; // that a raid has moved
 
     void LiveUntil(double now);
     double Now() const { return m_now; }
@@ -86,7 +88,6 @@ private:
     int NextNumber() const;
     engine::Random NextDice() const; // for what only happens because of the player
     int Choose(const std::vector<int>& among, engine::Random& dice, const std::function<double(int)>& weight) const; // 0 for nobody
-    std::vector<int> Everybody() const;
     std::vector<int> OthersIn(int clan) const;
     void ClanChanged() { m_hasClanChanged = true; }
     void ForgetClan();

@@ -2,6 +2,7 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "rules/CarGrowth.h"
 #include "rules/XpClimb.h"
 #include <algorithm>
 #include <array>
@@ -56,4 +57,23 @@ Value TeamOfPower(int power, engine::Random dice)
         cars.Add(car ? Value::NewObject({{"d", car->m_id}, {"l", 0}, {"b", Value::NewList()}}) : Value::NewObject());
     }
     return Value::NewObject({{"team", team}, {"cars", cars}});
+}
+
+static int PowerOfHero(const Value& hero)
+{
+    const auto definition = HeroParams::Instance()->GetHeroDef(hero["d"].ToText());
+    const auto rarity = definition ? LevelingParams::Instance()->GetRarityDef(definition->m_rarity) : nullptr;
+    if (!rarity || rarity->m_maxLevelPerAscension.empty()) return 0;
+    const int ascension = std::clamp(hero["a"].ToInt32(), 0, rarity->GetMaxAscension());
+    return definition->GetPower(ascension, XpClimb(rarity.get(), ascension, hero["x"].ToInt32()).m_level, hero["s"].ToInt32());
+}
+
+int PowerOf(const Value& team)
+{
+    int power = 0;
+    for (const Value& hero : team["team"].Items()) power += PowerOfHero(hero);
+    for (const Value& car : team["cars"].Items())
+        if (const auto definition = CarParams::Instance()->GetCarDef(car["d"].ToText()))
+            power += CarGrowth::GetPower(*definition, car["l"].ToInt32(), car["l"].ToInt32());
+    return power;
 }

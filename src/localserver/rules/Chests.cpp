@@ -43,7 +43,7 @@ static Value Open(Call& call, const Value& chest)
 {
     if (call.Text("chest_type") == "hero_chest") {
         const RaidParams& raids = *RaidParams::Instance();
-        return call.m_host.GetLoot().Draw(raids.m_chestTiers.at(size_t(raids.GetChestTier(call.Player().GetNumber("trophies")))).m_lootId);
+        return call.m_host.GetLoot().Draw(raids.m_chestTiers.at(size_t(raids.GetChestTier(TrophiesOf(call.Player())))).m_lootId);
     }
     const auto& missions = MissionParams::Instance()->m_missions;
     const size_t next = std::min(size_t(call.Player().GetNumber("campaign")), missions.size() - 1);
@@ -52,6 +52,13 @@ static Value Open(Call& call, const Value& chest)
         const eElement colour = ColourOf(item);
         return int(!wanted || colour == eElement::NUM || colour == *wanted);
     });
+}
+
+void FillChest(Call& call, std::string_view type, int beaten)
+{
+    const Value& chest = call.State()["chests"][type];
+    if (chest["ts"].ToDouble() > 0) return; // it rests
+    chest.Set("count", std::min(chest["count"].ToInt32() + beaten, chest["target"].ToInt32()));
 }
 
 static void CollectChest(Call& call)

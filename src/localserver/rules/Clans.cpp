@@ -13,11 +13,12 @@ using engine::Value;
 static constexpr double MINUTE = 60, LISTS_LAST = 5 * MINUTE;
 
 static std::string CityOf(const Call& call) { return fmt::format("city-{}", call.Player().Id()); }
-static int TrophiesOf(const Account& account) { return account.State()["raid"]["score"].ToInt32(); }
 
 bool HasCity(const Call& call)
 {
-    return call.Player().Level() >= ClientTweakParams::Instance()->m_clanUnlockPlayerLevel || call.Document(CityOf(call)).Size() > 0;
+    const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
+    return call.Player().Level() >= std::min(tweaks.m_clanUnlockPlayerLevel, tweaks.m_raidUnlockPlayerLevel) ||
+           call.Document(CityOf(call)).Size() > 0;
 }
 
 City CityAround(Call& call)
@@ -93,6 +94,7 @@ static void EndSeason(Call& call, const City& city)
 // Who drives alone hears of a clan that would have him. The game knows when it last spoke of one.
 static void RecommendClan(Call& call, const City& city)
 {
+    if (call.Player().Level() < ClientTweakParams::Instance()->m_clanUnlockPlayerLevel) return;
     const auto clans = city.FindClans([&](int id) {
         const Value& clan = city.Clan(id);
         return clan["join_criteria"].AsText() == "E" && clan["members"].Size() >= 10 && clan["members"].Size() < City::MOST_MEMBERS &&

@@ -6,7 +6,7 @@
 #include "localserver/city/City.h"
 #include "localserver/rules/Rules.h"
 
-bool HasCity(const Call& call); // players who can't have a clan yet have none
+bool HasCity(const Call& call); // who can neither raid nor have a clan yet has met nobody
 City CityAround(Call& call);
 void TellNews(Call& call, City& city);
 void PushClan(Call& call, City& city);        // all that the game knows of the player's clan, or that he has none

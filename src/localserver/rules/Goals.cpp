@@ -81,10 +81,10 @@ static std::string CounterOf(const Value& task)
     return counter ? engine::EnumText(*counter) : "";
 }
 
-// Nobody can raid, fight titans or help a clan on this server.
+// Nobody can fight titans or help a clan with flags on this server.
 static bool CanBeDone(std::string_view task)
 {
-    static constexpr std::string_view NOT_YET[] = {"finish_raids", "win_raids", "kill_crew", "attack_kingpins", "donate_buffs"};
+    static constexpr std::string_view NOT_YET[] = {"attack_kingpins", "donate_buffs"};
     return !std::ranges::count(NOT_YET, task);
 }
 

@@ -49,11 +49,8 @@ bool EndBattle(Call& call)
         if (engine::ParseEnum<eResourceType>(item)) call.Player().Add(item, -std::max(spent.ToInt32(), 0));
     const int beaten = std::max(call.Number("enemies_killed"), 0);
     call.Player().Count("enemies_killed", beaten);
-    const Value& chest = call.State()["chests"]["enemy_chest"];
-    if (chest["ts"].ToDouble() > 0) return true; // it rests
-    const Value& colour = chest["color"];
-    const int counted = colour.IsText() ? std::max(call.m_body["colors_killed"][colour.AsText()].ToInt32(), 0) : beaten;
-    chest.Set("count", std::min(chest["count"].ToInt32() + counted, chest["target"].ToInt32()));
+    const Value& colour = call.State()["chests"]["enemy_chest"]["color"];
+    FillChest(call, "enemy_chest", colour.IsText() ? std::max(call.m_body["colors_killed"][colour.AsText()].ToInt32(), 0) : beaten);
     return true;
 }
 

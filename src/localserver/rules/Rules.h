@@ -24,6 +24,7 @@ const Rules& MarketRules();
 const Rules& ShopRules();
 const Rules& ClanRules();
 const Rules& ChatRules();
+const Rules& RaidRules();
 
 // What the server deals out for a while: each makes new what has ended, and pushes all of it.
 void DealGoals(Call& call);
@@ -42,9 +43,15 @@ void ShowResults(Call& call, const engine::Value& rewards); // on the screen tha
 void StartBattle(Call& call, int fuel);                     // of the campaign, or of a quest
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.
 bool EndBattle(Call& call);
+void FillChest(Call& call, std::string_view type, int beaten);
 
 constexpr const char* TOWED_HOME = "towed_home"; // the letter to who closed the game in the middle of a battle
 void DropLetter(Call& call, std::string_view id);
+
+// Raids
+int TrophiesOf(const Account& account);
+engine::Value TeamOf(const Account& account, std::string_view team); // as others meet it: {"team": [...], "cars": [...]}
+void CatchUpWithRaids(Call& call);                                   // for who was away
 
 // Lessons by their place among all. Some make the first of a thing free.
 constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;

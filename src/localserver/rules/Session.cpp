@@ -78,6 +78,7 @@ static void PushAll(Call& call)
     DropOldMail(call);
     SendLetters(call);
     CatchUpWithClan(call);
+    CatchUpWithRaids(call);
     call.PushMail();
 }
 
@@ -110,6 +111,7 @@ static void ResumeGame(Call& call) // perhaps on another day
     DealOffers(call);
     DealEvents(call);
     CatchUpWithClan(call);
+    CatchUpWithRaids(call);
     call.m_own.Set("name", call.State()["name"]);
 }
 
@@ -173,20 +175,9 @@ static void FetchMail(Call& call)
 
 static Value DescribeAccount(const Call& call, const Account& shown)
 {
-    const Value heroes = Value::NewList(), cars = Value::NewList();
-    const Value& teams = shown.State()["roster"]["teams"];
-    const std::string team = teams["def"].ToText();
-    const auto drivers = teams[team].Items(), driven = teams["cars"][team].Items();
-    for (size_t place = 0; place < drivers.size(); ++place) {
-        const Value& hero = shown.Heroes()[drivers[place].AsText()];
-        if (!hero.IsObject()) continue;
-        const Value& car = shown.Cars()[place < driven.size() ? driven[place].AsText() : ""];
-        heroes.Add(hero);
-        cars.Add(car.IsObject() ? car : Value::NewObject()); // each beside the driver
-    }
     const bool isOneself = shown.Id() == call.Player().Id();
-    const Value profile = Value::NewObject(
-        {{"team", heroes}, {"cars", cars}, {"last_active", isOneself ? call.m_now : shown.State()["last_active"].ToDouble()}});
+    const Value profile = TeamOf(shown, shown.State()["roster"]["teams"]["def"].ToText());
+    profile.Set("last_active", isOneself ? call.m_now : shown.State()["last_active"].ToDouble());
     for (const char* counter : {"enemies_killed", "heroes_killed", "raids_won", "missions_lifetime"})
         profile.Set(counter, shown.Counted(counter));
     return profile;

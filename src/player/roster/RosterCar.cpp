@@ -33,11 +33,7 @@ eElement RosterCar::GetElement() const { return GetDefinition() ? m_carDef->m_el
 std::string RosterCar::GetName() const { return GetDefinition() ? m_carDef->GetName() : m_defId; }
 std::shared_ptr<const CarLevelDefinition> RosterCar::Levels() const { return CarParams::Instance()->GetCarLevelDef(GetRarity()); }
 
-float RosterCar::GetLevelDelta(int level) const
-{
-    const auto levels = Levels();
-    return levels && levels->GetNumLevels() > 1 ? std::clamp(float(level) / float(levels->GetNumLevels() - 1), 0.f, 1.f) : 0;
-}
+float RosterCar::GetLevelDelta(int level) const { return CarGrowth::GetShare(Levels().get(), level); }
 
 bool RosterCar::IsMaxLevel() const
 {
@@ -100,17 +96,7 @@ int RosterCar::GetBuffedHealthStat(int healthStat, bool categoryMatches) const
                          categoryMatches);
 }
 
-int RosterCar::GetPowerAtLevel(int level) const
-{
-    if (!GetDefinition()) return 0;
-    int power = int(std::floor(engine::Lerp(float(m_carDef->m_powerMin), float(m_carDef->m_powerMax), GetLevelDelta(level))));
-    if (const auto levels = Levels())
-        for (int slot = 0; slot < std::min(levels->GetNumBuffSlots(), int(m_carDef->m_buffSlots.size())); ++slot)
-            if (levels->IsSlotUnlocked(slot, m_level))
-                if (const auto component = CarParams::Instance()->GetCarComponentDef(m_carDef->m_buffSlots[size_t(slot)].m_componentId))
-                    power += component->m_power;
-    return power;
-}
+int RosterCar::GetPowerAtLevel(int level) const { return GetDefinition() ? CarGrowth::GetPower(*m_carDef, level, m_level) : 0; }
 
 std::shared_ptr<const CarParams::ComponentDefinition> RosterCar::GetComponentInSlot(int slot) const
 {

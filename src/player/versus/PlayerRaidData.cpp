@@ -68,6 +68,7 @@ void PlayerRaidData::RaidHistory::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("ts", m_ts);
     serialiser.Serialise("is_revenged", m_isRevenged);
     serialiser.Serialise("is_revenge", m_isRevenge);
+    serialiser.Serialise("note", m_note);
 }
 
 PlayerRaidData::RaidHistory::eAttackType PlayerRaidData::RaidHistory::GetAttackType() const

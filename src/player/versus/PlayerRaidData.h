@@ -23,6 +23,7 @@ public:
     struct RaidHistory {
         enum class eAttackType { YOUR_RAID, ENEMY_RAID, YOUR_REVENGE, ENEMY_REVENGE };
         std::string m_name; // the other player's
+        std::string m_note; // that the visitors have left on the door
         int m_attackerId = 0, m_defenderId = 0, m_avatar = 0, m_level = 0;
         int m_points = 0; // trophies that moved
         int64_t m_ts = 0; // milliseconds

@@ -19,6 +19,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
+#include "player/versus/PlayerRaidData.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/FixedSizeBuildingWidget.h"
 #include "screens/base/resources/ResourceBars.h"
@@ -90,6 +91,12 @@ void HomeScreen::OnFocus()
 {
     LeaveDistrict();
     Refresh();
+}
+
+// Somebody may have come meanwhile.
+void HomeScreen::OnApplicationResume()
+{
+    if (PlayerData::GetRaidData()->HasUnseenRaids()) ZT::SendFlowEvent("ON_RAID_UPDATE");
 }
 
 bool HomeScreen::IsClanUnlocked()
@@ -255,6 +262,7 @@ const bool HomeScreen::g_described = engine::Describe<HomeScreen>("HomeScreen")
                                          .On<&HomeScreen::OnTransitionInFinished>("OnTransitionInFinished")
                                          .On<&HomeScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                          .On<&HomeScreen::OnFocus>("OnFocus")
+                                         .On<&HomeScreen::OnApplicationResume>("OnApplicationResume")
                                          .On<&HomeScreen::OnBackButton>("OnBackButton")
                                          .On<&HomeScreen::OnCampaignClicked>("OnCampaignClicked")
                                          .On<&HomeScreen::OnAllianceClicked>("OnAllianceClicked")

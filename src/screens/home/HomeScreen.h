@@ -56,6 +56,7 @@ private:
     void OnTransitionOutStarted();
     void HandleSocialAccountConflict();
     void OnFocus();
+    void OnApplicationResume();
     std::string GetQuestButtonState() const;
     void RefreshForcedUpdate();
     void RefreshGoal();

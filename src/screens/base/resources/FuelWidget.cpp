@@ -23,7 +23,8 @@ void FuelWidget::Refresh()
     m_dd->SetVariable("fuel_percent", max > 0 ? float(fuel) / float(max) : 0.0f);
     m_dd->SetVariable("time", ServerTime::GetCurrentTimeInSeconds() + double(wait));
     m_dd->SetVariable("is_full", wait <= 0);
-    if (m_fuelType == eFuelType::titan_fuel) ShowBonusFuel();
+    const float bonusWait = m_fuelType == eFuelType::titan_fuel ? ShowBonusFuel() : 0;
+    if (wait <= 0 || (bonusWait > 0 && bonusWait < wait)) wait = bonusWait;
     StopTasks();
     if (wait > 0 && IsRunning()) StartTask(UpdateTimer(wait));
 }
@@ -36,13 +37,15 @@ void FuelWidget::OnPointerClick(engine::PointerEventData&)
                                   : Localization::Get("TEXT_TankIsFull"));
 }
 
-// From the clan's buff
-void FuelWidget::ShowBonusFuel()
+// From the clan's buff. Gives the seconds until it is back.
+float FuelWidget::ShowBonusFuel()
 {
     float wait = 0;
     const bool isThere = PlayerData::GetClanData()->GetBuffTitanFuel(wait) > 0;
     m_dd->SetVariable("bonus_fuel_state", isThere ? "AVAILABLE" : wait > 0 ? "COOLDOWN" : "UNAVAILABLE");
-    if (!isThere && wait > 0) m_dd->SetVariable("bonus_fuel_time", ServerTime::GetCurrentTimeInSeconds() + double(wait));
+    if (isThere || wait <= 0) return 0;
+    m_dd->SetVariable("bonus_fuel_time", ServerTime::GetCurrentTimeInSeconds() + double(wait));
+    return wait;
 }
 
 engine::Task FuelWidget::UpdateTimer(float wait)

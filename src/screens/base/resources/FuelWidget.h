@@ -17,7 +17,7 @@ public:
 
 private:
     engine::Task UpdateTimer(float wait);
-    void ShowBonusFuel();
+    float ShowBonusFuel();
     PlayerResources::eFuelType m_fuelType = PlayerResources::eFuelType::campaign_fuel;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     static const bool g_described;

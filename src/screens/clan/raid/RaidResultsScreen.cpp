@@ -1,0 +1,33 @@
+// After a raid: who has won, and what was carried home.
+#include "app/sound/AudioMixerManager.h"
+#include "engine/core/Describe.h"
+#include "player/PlayerData.h"
+#include "player/versus/PlayerRaidData.h"
+#include "screens/clan/raid/RaidBattleScreen.h"
+#include "server/buckets/ServerDataBucketController.h"
+#include "ui/dd/UIDataDictionary.h"
+
+class RaidResultsScreen : public engine::Component {
+    void OnTransitionInStarted()
+    {
+        if (const auto mixer = AudioMixerManager::Instance()) mixer->TransitionToSnapshot("no_sfx", 1);
+        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        RaidBattleScreen::ShowPlayer(dd);
+        ShowOpponent(dd);
+        dd.SetVariable("rewards_title", "TEXT_ResourcesWon");
+        if (const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results")) dd.SetVariables(results->GetData());
+    }
+    static void ShowOpponent(ZT::UIDataDictionary& dd) // of the raid that was just fought
+    {
+        const auto& history = PlayerData::GetRaidData()->GetHistory();
+        if (history.empty()) return;
+        dd.SetVariable("opponent_id", history.front().m_defenderId);
+        dd.SetVariable("opponent_name", history.front().m_name);
+        dd.SetVariable("opponent_avatar", history.front().m_avatar);
+        dd.SetVariable("opponent_level", history.front().m_level);
+    }
+    static const bool g_described;
+};
+const bool RaidResultsScreen::g_described = engine::Describe<RaidResultsScreen>("RaidResultsScreen")
+                                                .On<&RaidResultsScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                .Requires<ZT::UIDataDictionary>();

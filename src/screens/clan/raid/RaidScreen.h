@@ -1,0 +1,52 @@
+#pragma once
+// The hub of the raids, with a tab each for the road of trophies, for who came and went, and for the best players. From here one goes to look
+// for an opponent.
+#include "engine/core/Component.h"
+#include "engine/core/Value.h"
+#include <memory>
+#include <string>
+
+class GenericServerTransactionLogic;
+class RaidTrophyRoadWidget;
+namespace ZT {
+class UIDataDictionary;
+class UIMultiGridTypePopulator;
+}
+
+class RaidScreen : public engine::Component {
+public:
+    void OnTabSelected(const std::string& tab); // "PROGRESS", "HISTORY" or "LEADERBOARD"
+    void OnProgressClicked();
+    void OnHistoryClicked();
+    void OnLeaderboardClicked();
+    void OnFindOpponent();
+    void PopulateResources();
+    void PopulateLeaderboard();
+    // False when there is none: then the value is the default.
+    template <class T>
+    static bool TryGetValue(const engine::Value& dictionary, std::string_view key, T& value, const std::type_identity_t<T>& other = {})
+    {
+        const engine::Value* found = dictionary.Find(key);
+        value = found ? found->To<T>() : other;
+        return found;
+    }
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnTransitionInStarted();
+    void OnFocus();
+    engine::Task SetScrollPosition();
+    engine::Value ListRows(int& ownRow);
+    void ScrollTo(int row);
+
+    engine::Ref<ZT::UIDataDictionary> m_dd, m_playerScoreDD;
+    engine::Ref<ZT::UIMultiGridTypePopulator> m_populator;
+    engine::Ref<RaidTrophyRoadWidget> m_trophyRoad;
+    bool m_onLeaderboard = false;
+    std::shared_ptr<GenericServerTransactionLogic> m_getLeaderboardLogic; // while it is under way
+    engine::TaskHandle m_scroll;
+    static const bool g_described;
+};
