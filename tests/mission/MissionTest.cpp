@@ -230,6 +230,11 @@ TEST(Missions, AgainstOthersLeadBackToo)
                 M3Game::Instance()->QuitMission(true);
             else
                 run.BeatStage();
+            if (kind == "Raid")
+                for (const auto& [place, event] : {std::pair("RaidResults", "ON_NEXT"), {"Raids", "ON_BACK"}}) {
+                    ASSERT_TRUE(run.PlayUntil([&] { return MissionRun::Place() == place; })) << place;
+                    ZT::SendFlowEvent(event);
+                }
             ASSERT_TRUE(run.PlayUntil(&GameRun::IsAtHome)) << kind;
             EXPECT_EQ(run.Mission().GetState(), isLeft ? eMissionState::Lost : eMissionState::Won) << kind;
             EXPECT_EQ(run.m_game.GetWorld().Errors(), 0) << kind;
