@@ -10,7 +10,9 @@ static constexpr double MONDAY = 1'767'571'200;
 
 static void LookAfterHours(benchmark::State& state)
 {
-    const engine::World world;
+    engine::World world({.content = "content", .builtContent = engine::BuiltContentFolder()});
+    world.Instantiate("GameParams");
+    world.Step(0);
     const City::Book book{.people = engine::ReadJson(engine::ReadFile(engine::ProjectFolder() + "/content/tables/server/people.json")),
                           .text = [](const std::string& key) { return key; },
                           .everybody = "city"};

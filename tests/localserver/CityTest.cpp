@@ -1,5 +1,6 @@
 // The people of the city, told by what the player would read. The story of a month stands in build/check/month-in-a-clan.txt afterwards.
 #include "localserver/city/City.h"
+#include "engine/content/ProjectFolders.h"
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
@@ -14,8 +15,10 @@ static constexpr int MILA = 1;
 
 class CityLife : public ::testing::Test {
 protected:
-    CityLife()
+    CityLife() : m_world({.content = "content", .builtContent = engine::BuiltContentFolder()})
     {
+        m_world.Instantiate("GameParams");
+        m_world.Step(0);
         m_book.people = engine::ReadJson(engine::ReadFile("content/tables/server/people.json"));
         m_book.text = [texts = ZT::ByteReader::Open("content/texts/en.txt").ReadDictionary()](const std::string& key) {
             const auto found = texts.find(key);
@@ -53,6 +56,12 @@ protected:
             if (command == "chat/msg" && data["room_id"].ToText().starts_with(room))
                 story.push_back({data["ts"].ToDouble(), data["room_id"].ToText(), data["name"].ToText(), data["type"].ToText(),
                                  data["message"].ToText()});
+    }
+    static size_t SizeOf(const City& city) // without a war, which comes and goes
+    {
+        const Value lasting = city.State().Copy();
+        for (const char* part : {"war", "war_teams"}) lasting.Remove(part);
+        return engine::WriteJson(lasting).size();
     }
     static std::string Tell(const Story& story)
     {
@@ -94,7 +103,7 @@ TEST_F(CityLife, GoesOnForAMonthWithoutNoiseAndStaysSmall)
     for (int hour = 0; hour < 30 * 24; ++hour) {
         city.LiveUntil(city.Now() + HOUR);
         Listen(city, story, "clan");
-        if (hour == 7 * 24) afterWeek = engine::WriteJson(city.State()).size();
+        if (hour == 7 * 24) afterWeek = SizeOf(city);
     }
     for (const Line& line : story) {
         EXPECT_FALSE(line.words.empty() || line.speaker.empty() || line.words.find('{') != std::string::npos) << line.ToText();
@@ -107,7 +116,7 @@ TEST_F(CityLife, GoesOnForAMonthWithoutNoiseAndStaysSmall)
         all += lines;
     }
     EXPECT_NEAR(all / 30., 10, 3);
-    EXPECT_LT(double(engine::WriteJson(city.State()).size()), 1.1 * double(afterWeek));
+    EXPECT_LT(double(SizeOf(city)), 1.1 * double(afterWeek));
     const size_t members = city.Clan(city.OwnClan())["members"].Size();
     EXPECT_GT(members, 20u);
     EXPECT_LE(members, 30u);

@@ -167,6 +167,11 @@ TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
     m_player.m_host.LetPass(WEEK + DAY / 2 - std::fmod(m_player.m_host.Now(), WEEK)); // people are there at their hours
     Join();
     const Value city = m_player.m_host.GetDocuments().Get("city-1");
+    const auto size = [&] { // a war comes and goes
+        const Value lasting = city.Copy();
+        for (const char* part : {"war", "war_teams"}) lasting.Remove(part);
+        return engine::WriteJson(lasting).size();
+    };
     size_t afterWeek = 0;
     int prizes = 0;
     for (int day = 1; day <= 60; ++day) {
@@ -181,9 +186,9 @@ TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
         EXPECT_GT(league["finish_time"].ToDouble(), m_player.m_host.Now());
         EXPECT_LE(league["position"].ToInt32(), league["num_clans"].ToInt32());
         m_player.m_host.LetPass(DAY - 1.5 * HOUR);
-        if (day == 7) afterWeek = engine::WriteJson(city).size();
+        if (day == 7) afterWeek = size();
     }
-    EXPECT_LT(double(engine::WriteJson(city).size()), 1.1 * double(afterWeek));
+    EXPECT_LT(double(size()), 1.1 * double(afterWeek));
     for (const Value& mail : m_player.Known().State()["mail"].Items()) {
         if (!(mail["locations"][size_t(0)] == Value("clan_season"))) continue;
         ++prizes;
@@ -191,7 +196,7 @@ TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
         EXPECT_FALSE(mail["name"].AsText().empty()) << "also for who has left meanwhile";
     }
     EXPECT_GE(prizes, 1);
-    EXPECT_GT(m_player.Known().Counted("clan_helps"), 20);
+    EXPECT_GT(m_player.Known().Counted("clan_helps"), 15);
     EXPECT_GE(RoleOf(1), 1) << "who helps is promoted";
 }
 

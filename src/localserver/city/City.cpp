@@ -85,7 +85,7 @@ static void DropUnknown(const People& people, const Value& members)
 }
 
 City::City(Book book, Value state)
-    : m_book(std::move(book)), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_seed(m_state["seed"].ToInt32()),
+    : m_book(std::move(book)), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_livesUntil(m_now), m_seed(m_state["seed"].ToInt32()),
       m_people(m_book.people, m_seed, m_state["since"].ToDouble(), m_now)
 {
     for (const auto [id, clan] : m_state["clans"].Entries()) {
@@ -246,6 +246,7 @@ void City::Join(int clan, int id, eClanRole role)
     }
     Clan(clan)["members"].Add(NewMember(id, role, m_now));
     m_clanOf[id] = clan;
+    if (IsPlayer(id)) ClanWar(*this); // which may be on
     if (clan != OwnClan()) return;
     ClanChanged();
     engine::Random dice = NextDice();
@@ -280,6 +281,7 @@ void City::ForgetClan()
 {
     m_state["player"].Set("clan", 0);
     for (const char* list : {CLAN, NOTICES, "helps", "invites"}) m_state[list].Clear();
+    ClanWar::Forget(*this);
     const Value& plans = m_state["plans"];
     for (size_t place = plans.Size(); place-- > 0;)
         if (!(plans[place]["room"] == Value(EVERYBODY))) plans.RemoveAt(place);

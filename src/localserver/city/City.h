@@ -5,6 +5,7 @@
 //     City city(book, state);
 //     city.Meet({.id = 1, .name = "Mila"});
 //     city.LiveUntil(now);
+#include "localserver/city/ClanWar.h"
 #include "localserver/city/People.h"
 #include <fmt/format.h>
 #include <functional>
@@ -85,6 +86,7 @@ public:
     void Remark(std::string_view room, std::string_view occasion, const Names& names, int by, double after);
 
 private:
+    friend class ClanWar;
     int NextNumber() const;
     engine::Random NextDice() const; // for what only happens because of the player
     int Choose(const std::vector<int>& among, engine::Random& dice, const std::function<double(int)>& weight) const; // 0 for nobody
@@ -121,11 +123,12 @@ private:
 
     Book m_book;
     Value m_state;
-    double m_now;
+    double m_now, m_livesUntil; // the moment that is passing, and the one up to which it is worked out
     int m_seed;
     People m_people;
     People::Person m_player;
     std::unordered_map<int, int> m_clanOf;
     std::vector<News> m_news;
     bool m_hasClanChanged = false, m_isRecalling = false;
+    ClanWar::Changes m_warChanges;
 };

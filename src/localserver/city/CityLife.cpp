@@ -44,6 +44,7 @@ void City::Plan(double at, std::string_view what, const Value& plan) const
 
 void City::LiveUntil(double now)
 {
+    m_livesUntil = now;
     while (m_now < now) {
         const auto plans = m_state["plans"].Items();
         const auto next = std::ranges::min_element(plans, {}, [](const Value& plan) { return plan["at"].AsDouble(); });
@@ -86,6 +87,8 @@ void City::CarryOut(const Value& plan)
         AnswerForLeaders(who);
     else if (what == "let_in")
         LetIn(clan);
+    else if (what == "war")
+        ClanWar(*this).CarryOut();
 }
 
 // The player has knocked. Some clans take whoever makes them laugh.
@@ -239,6 +242,8 @@ void City::Forget()
 std::vector<City::News> City::TakeNews()
 {
     std::vector<News> news = std::exchange(m_news, {});
+    if (OwnClan())
+        for (auto& [command, data] : ClanWar(*this).TakeNews()) news.push_back({command, std::move(data)});
     if (std::exchange(m_hasClanChanged, false) && OwnClan()) {
         news.insert(news.begin(), {"setClanMemberData", DescribeMember(OwnClan(), m_player.id)});
         news.insert(news.begin(), {"setClanData", Describe(OwnClan())});

@@ -11,7 +11,7 @@ static constexpr int LEAGUES = 5;
 int League::SeasonAt(double time) { return int(std::floor((time - FIRST_MONDAY) / SEASON)); }
 double League::EndOf(int season) { return FIRST_MONDAY + (season + 1) * SEASON; }
 
-// By now: a titan each day, and two wars a week. The stronger a clan is for its titan, the more of them it beats.
+// By now: a titan each day, and a war each week. The stronger a clan is for its titan, the more of them it beats.
 League::Standing League::Count(int clan) const
 {
     const ClanLeagueParams& params = *ClanLeagueParams::Instance();
@@ -22,14 +22,16 @@ League::Standing League::Count(int clan) const
     int kills = 0;
     for (int day = begin; day < today; ++day) {
         engine::Random dice = DiceOf(seed, {clan, day});
-        const double titan = dice.Value01(), war = dice.Value01();
+        const double titan = dice.Value01();
         if (stars < params.m_titanPoints.size()) {
             const auto& points = params.m_titanPoints[stars];
             standing.titanPoints += titan < skill ? points.m_finishPoints : int(points.m_healthPoints * (1 - titan));
         }
-        if (day % 7 != 2 && day % 7 != 6) continue;
-        standing.warsWon += war < skill;
-        kills += int(members * (1 + war));
+    }
+    for (int week = ClanWar::WeekAt(EndOf(m_season - 1)); ClanWar::IsOver(week, m_at); ++week) {
+        const ClanWar::Outcome war = ClanWar::OutcomeOf(m_city, week, clan);
+        standing.warsWon += war.isWon;
+        kills += war.beaten;
     }
     standing.points = (standing.titanPoints + standing.warsWon * params.m_warWinPoints + kills * params.m_warKillPoints) /
                       std::max(params.m_seasonPointsDivide, 1);

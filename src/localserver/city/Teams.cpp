@@ -6,6 +6,7 @@
 #include "rules/XpClimb.h"
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 using engine::Value;
 
@@ -13,14 +14,19 @@ struct Growth {
     int ascension = 0, level = 0, power = 0;
 };
 
+// Power only grows with the level.
 static Growth GrowTo(const HeroDefinition& hero, int power)
 {
     const auto& tops = LevelingParams::Instance()->GetRarityDef(hero.m_rarity)->m_maxLevelPerAscension;
     Growth best{.power = hero.GetPower(0, 0, 0)};
-    for (int ascension = 0; ascension < int(std::min(tops.size(), hero.m_powerRangePerAscension.size())); ++ascension)
-        for (int level = 0; level <= tops[size_t(ascension)]; ++level)
-            if (const int reached = hero.GetPower(ascension, level, 0); std::abs(reached - power) < std::abs(best.power - power))
+    for (int ascension = 0; ascension < int(std::min(tops.size(), hero.m_powerRangePerAscension.size())); ++ascension) {
+        const auto levels = std::views::iota(0, tops[size_t(ascension)] + 1);
+        const auto powerAt = [&](int level) { return hero.GetPower(ascension, level, 0); };
+        const int enough = std::min(*std::ranges::lower_bound(levels, power, {}, powerAt), tops[size_t(ascension)]);
+        for (const int level : {std::max(enough - 1, 0), enough})
+            if (const int reached = powerAt(level); std::abs(reached - power) < std::abs(best.power - power))
                 best = {ascension, level, reached};
+    }
     return best;
 }
 

@@ -37,6 +37,7 @@ City CityAround(Call& call)
     const Account& player = call.Player();
     city.Meet({player.Id(), player.State()["name"].ToText(), player.GetNumber("avatar"), player.Level(), TrophiesOf(player)});
     city.LiveUntil(call.m_now);
+    SendWarLetters(call, city);
     return city;
 }
 
@@ -70,7 +71,7 @@ void PushClan(Call& call, City& city)
         PushCalls(call, city);
         call.Push("updatePlayerBuffData", Value::NewObject({{"build_time", 0}, {"cash_van", 0}, {"titan_fuel", 0}}));
         call.Push("setTitanData", Value::NewObject({{"state", "NONE"}})); // none has found the city yet
-        call.Push("setWarData", Value::NewObject({{"state", "INACTIVE"}, {"clan", Value::NewObject({{"clan_id", clan}})}}));
+        call.Push("setWarData", ClanWar(city).Describe());
     }
     // It stands in the above, but a listener may get a line before that, and what it speaks of must come first.
     for (const auto& [command, data] : news) call.Tell(command, data);

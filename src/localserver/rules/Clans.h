@@ -12,6 +12,7 @@ void TellNews(Call& call, City& city);
 void PushClan(Call& call, City& city);        // all that the game knows of the player's clan, or that he has none
 void PushCalls(Call& call, const City& city); // for help, and to be let in
 void CatchUpWithClan(Call& call);             // for who was away
+void SendWarLetters(Call& call, City& city);  // how a war has ended, and chests that the clan has filled
 
 // For who has a clan: the others lend a hand at what he builds.
 void AskClanForHelp(Call& call, std::string_view building, int index, double finish);

@@ -23,6 +23,7 @@ const Rules& ChestRules();
 const Rules& MarketRules();
 const Rules& ShopRules();
 const Rules& ClanRules();
+const Rules& WarRules();
 const Rules& ChatRules();
 const Rules& RaidRules();
 

@@ -11,6 +11,7 @@
 #include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "player/Whereabouts.h"
+#include "rules/WarClock.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 #include "server/socket/ClientSocketController.h"
@@ -20,12 +21,10 @@
 using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;
 
 static constexpr const char *OPT_IN = "war_opt_in_ts", *HELP_SEEN = "seen_war_help_screen", *WAR_TEAM = "war_team";
-static constexpr double HOUR = 3600;
 static constexpr size_t TEAM_SIZE = RosterData::Team::MAX_TEAM_SIZE;
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 static double RealTime() { return engine::World::Current().GetClock().RealTime(); }
-static double Hours(float hours) { return double(hours) * HOUR; }
 
 // Records
 
@@ -141,7 +140,7 @@ void WarData::WarClan::Serialise(DictSerialiser& serialiser)
     Sort();
 }
 
-double WarData::WarClan::EndTs() const { return m_startTs + Hours(WarParams::Instance()->m_warHours); }
+double WarData::WarClan::EndTs() const { return WarClock::GetEndTs(m_startTs); }
 
 int WarData::WarClan::GetScore() const
 {
@@ -152,9 +151,7 @@ int WarData::WarClan::GetScore() const
 
 int WarData::WarClan::GetMaxFuel(double& refreshTime) const
 {
-    const double refill = m_startTs + Hours(WarParams::Instance()->m_fuelRefillHours);
-    refreshTime = Now() < m_startTs ? m_startTs : Now() < refill ? refill : 0;
-    return Now() < m_startTs ? 0 : Now() < refill ? 3 : 6;
+    return WarClock::GetMaxFuel(m_startTs, Now(), refreshTime);
 }
 
 static std::string FlipKey(int clanId) { return fmt::format("lastFlipCount:{}", clanId); }
@@ -283,10 +280,9 @@ void WarData::SetOpponentBuffLevel(ZT::DictReader& reader)
 
 WarData::eState WarData::GetLocalState() const
 {
-    const WarParams& params = *WarParams::Instance();
     const double start = PlayerWarClan.m_startTs;
     if (start <= 0 || m_serverState == eState::INACTIVE) return eState::INACTIVE;
-    if (Now() < start - Hours(params.m_matchmakeHours)) return eState::PREPARE;
+    if (Now() < WarClock::GetMatchmakingTs(start)) return eState::PREPARE;
     if (Now() < start) return eState::MATCHMAKE;
     if (!HasOpponent()) return eState::INACTIVE;
     if (Now() < PlayerWarClan.EndTs()) return eState::ACTIVE;

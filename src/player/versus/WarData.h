@@ -81,6 +81,7 @@ public:
     void Update(); // each frame while the player is in a clan
 
     eState State() const { return m_state; }
+    const std::string& Result() const { return m_result; } // "NOT_FINISHED" until the server has settled the war
     eState GetLocalState() const; // by the clock
     bool HasOpponent() const { return OpponentWarClan.m_clanId != 0; }
     size_t NumPlayers() const { return PlayerWarClan.m_players.size() + OpponentWarClan.m_players.size(); }
@@ -118,7 +119,7 @@ private:
     bool IsServerBehind() const;
 
     eState m_serverState = eState::INACTIVE, m_state = eState::INACTIVE;
-    std::string m_result;        // "NOT_FINISHED" until the server has settled the war
+    std::string m_result;
     double m_lastUpdateTime = 0; // real time, of the last news or question
     double m_lastWarOptInChoiceTime = 0;
     bool m_hasSeenWarHelpScreen = false;
