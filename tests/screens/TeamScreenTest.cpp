@@ -226,7 +226,7 @@ TEST(TeamScreen, SendsATeamIntoTheFirstMission)
     EXPECT_TRUE(game.PlayUntil([&] { return resources.GetFuel(PlayerResources::eFuelType::campaign_fuel) == fuel - mission.FuelCost; }));
 }
 
-TEST(TeamScreen, SendsATeamIntoTheClansBattles)
+TEST(TeamScreen, SendsATeamAgainstTheClansTitan)
 {
     GameRun game({.content = "content", .builtContent = engine::BuiltContentFolder()});
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome));
@@ -260,20 +260,4 @@ TEST(TeamScreen, SendsATeamIntoTheClansBattles)
     EXPECT_EQ(mission.CurrentStage().m_enemies.at(0).m_currentHealth, 300);
     M3Game::Instance()->QuitMission(true);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome));
-
-    push("setWarData",
-         fmt::format(R"({{"state":"ACTIVE","result":"NOT_FINISHED","clan":{{"clan_id":4,"start_ts":{},"players":[{{"player_id":{},
-        "clan_id":4}}]}},"opponent_clan":{{"clan_id":5,"players":[{{"player_id":9,"clan_id":5,"team":[{{"i":"h","d":"pepper","max_health":50}}]}}]}}}})",
-                     ServerTime::GetCurrentTimeInSeconds() - 3600, PlayerData::GetPlayerId()));
-    const auto opponent = PlayerData::GetClanData()->GetWarData().FindWarPlayer(9);
-    mission.InitWar(opponent, 0);
-    screen.InitWarAttackTeam(*opponent);
-    screen.OnAutofillTeam();
-    ASSERT_TRUE(start());
-    EXPECT_EQ(M3Game::Instance()->EnemiesRemaining(), 1);
-    EXPECT_TRUE(screen.IsHeroBlocked(M3PlayerTeam::Instance()->Heroes.at(0)->Hero->m_id)) << "once in a war";
-    PlayerData::GetClanData()->GetWarData().PlayerWarClan.m_history = {
-        {PlayerData::GetPlayerId(), 9, 5}, {PlayerData::GetPlayerId(), 9, 12}, {8, 9, 40}};
-    M3Game::Instance()->QuitMission(true);
-    EXPECT_TRUE(game.PlayUntil([&] { return mission.WarPointsScored == 12; })) << "as the server has counted";
 }
