@@ -1,5 +1,6 @@
 #include "server/ServerTime.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
 #include "foundation/maths/MathUtils.h"
@@ -17,6 +18,7 @@ struct State {
     double m_currentTime = 0;
     double m_serverDelta = std::numeric_limits<double>::max();
     double m_serverTimeAtStartup = 0; // plus the time since then gives the server's
+    bool m_hasComplained = false;
 };
 const engine::WorldLocal<State> g_state;
 }
@@ -53,6 +55,8 @@ bool ServerTime::SetServerTimestamp(double serverTS, double packetSendTS, double
         return false;
     }
     if (!(serverTS > EARLIEST_TIME && serverTS <= LATEST_TIME && packetRecvTS <= LATEST_TIME)) {
+        if (!std::exchange(state.m_hasComplained, true))
+            engine::LogError("The clocks make no sense: {:.0f} seconds since 1970 at the server, and {:.0f} here", serverTS, packetRecvTS);
         if (const auto tracker = AnalyticsTracker::Instance())
             tracker->LogEvent("server_time_error", Value::NewObject({
                                                        {"serverTS", serverTS},

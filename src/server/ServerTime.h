@@ -8,7 +8,7 @@
 class ServerTime : public engine::Component {
 public:
     enum class eState { NOT_SYNCED, SYNCED };
-    static constexpr double LATEST_TIME = 2'000'000'000; // no sound clock is beyond it
+    static constexpr double LATEST_TIME = 4'900'000'000; // in 2125: no sound clock is beyond it
 
     static engine::Ref<ServerTime> Instance();
     bool IsSynced() const { return m_state == eState::SYNCED; }

@@ -10,6 +10,7 @@
 #include "server/ServerTransactionController.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using engine::Pointer;
@@ -37,6 +38,18 @@ TEST(Account, HasANameAndAPhoto)
     ASSERT_TRUE(game.PlayUntil([] { return PlayerData::Instance()->HasSetPlayerName(); }));
     EXPECT_EQ(PlayerData::Instance()->GetPlayerName(), "NightdriverX") << "signs are no letters";
     EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(Account, IsReadByNobodyElse)
+{
+    using enum std::filesystem::perms;
+    const KeptPlayer kept;
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    }
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(kept.m_folder))
+        if (entry.is_regular_file()) EXPECT_EQ(entry.status().permissions() & (group_all | others_all), none) << entry.path();
 }
 
 TEST(Account, KeepsItsSettings)

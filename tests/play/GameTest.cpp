@@ -63,3 +63,19 @@ TEST(Game, GoesOnAfterItLostTheServer)
     ASSERT_TRUE(game.PlayUntil([] { return GameRun::IsAtHome() && PlayedGame::IsQuiet(); }, 200)) << game.Where();
     EXPECT_GT(Owned(), owned) << "the server has heard of it after all";
 }
+
+TEST(Game, RunsInAnyYear)
+{
+    for (const int year : {2034, 2037}) {
+        PlayedGame game({}, engine::ePicture::None);
+        game.StopServer();
+        game.GetWorld().GetClock().SetUtc((year - 1970) * 365.2425 * 86400);
+        game.StartServer();
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << year << ": " << game.Where();
+        for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"})
+            ASSERT_TRUE(game.Press(button)) << year << " " << button << ": " << game.Where();
+        ASSERT_TRUE(game.Fight() && game.WaitFor("ResultsScreen")) << year << ": " << game.Where();
+        EXPECT_EQ(game.Errors(), 0) << year;
+        EXPECT_EQ(game.GetWorld().GetLog().Count(engine::eLog::Error), 0) << year;
+    }
+}

@@ -1,4 +1,5 @@
 // New heroes, from the home screen to the roster, by the pointer and against the game's own server.
+#include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
@@ -36,4 +37,26 @@ TEST(Summon, LeavesNothingHalfSpentWhenItIsRefused)
     ASSERT_TRUE(game.Press("Summons") && game.Press("Free") && game.Press("One/Free") && game.Press("Skip")) << game.Where();
     ASSERT_TRUE(game.Press("Claim")) << game.Where();
     EXPECT_EQ(PlayerData::GetRoster()->GetHeroCount(), heroes + 1);
+}
+
+// The crew tells who has come, though the game died before it could.
+TEST(Summon, MarksWhoCameWhenTheGameDied)
+{
+    const KeptPlayer kept;
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        std::atomic<bool> isAsked = false;
+        game.StopServer();
+        game.StartServer([&](std::string_view path) {
+            isAsked = isAsked || path == "/api/summonHero";
+            return isAsked ? eMishap::AnswerIsLost : eMishap::None;
+        });
+        ASSERT_TRUE(game.Press("Summons") && game.Press("Free") && game.Press("One/Free")) << game.Where();
+        ASSERT_TRUE(game.PlayUntil([&] { return isAsked.load(); }, 10));
+        game.StopServer();
+    }
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    EXPECT_EQ(PlayerData::GetRoster()->GetNewHeroes().size(), 1u);
 }

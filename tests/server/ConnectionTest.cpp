@@ -78,7 +78,7 @@ TEST(Connection, StatesFollowTheServersAnswers)
         {{R"({"api":1,"sts":1800000000})", R"({"status":"OK","api":"one"})", good},
          "TESTING FAILED_TO_CONNECT_TO_SERVER TESTING CONNECTED",
          20},
-        {{R"({"status":"OK","api":1,"sts":2000000001})", R"({"status":"OK","api":1,"sts":5})", good}, "TESTING CONNECTED", 20},
+        {{R"({"status":"OK","api":1,"sts":4900000001})", R"({"status":"OK","api":1,"sts":5})", good}, "TESTING CONNECTED", 20},
     };
     for (const auto& one : cases) {
         Pings server(one.replies);
@@ -223,7 +223,7 @@ TEST(ServerTime, OnlySoundStampsMoveIt)
         bool isTaken;
         const char* why;
     } cases[] = {
-        {2'000'000'001, 0, false, "beyond all time"},
+        {4'900'000'001, 0, false, "beyond all time"},
         {std::numeric_limits<double>::quiet_NaN(), 0, false, "no number"},
         {0, 0, false, "the server has no clock"},
         {NOW, 31, true, "anything is better than nothing"},

@@ -17,7 +17,7 @@ void ObbManager::DownloadObb()
     const std::string folder = engine::PlayerFolder() + "/expansion";
     const std::string path = folder + "/" + m_file;
     engine::MakeFolder(folder);
-    if (!engine::FileExists(path)) engine::WriteFile(path, "");
+    if (!engine::FileExists(path)) engine::WriteFile(path, "", engine::eWrite::Private);
     DeleteOldFiles(path);
     m_state = eState::READY;
 }

@@ -145,7 +145,7 @@ const std::string& Machine::Id()
         if (FileExists(path)) m_id = ReadFile(path);
         if (m_id.size() == 32 && m_id.find_first_not_of("0123456789abcdef") == m_id.npos) return m_id;
         m_id = NewId();
-        WriteFile(path, m_id, eWrite::Lasting);
+        WriteFile(path, m_id, eWrite::Secret);
     } catch (const std::exception& exception) {
         if (m_id.empty()) m_id = NewId();
         LogError("The device has an id for this session only: {}", exception.what());

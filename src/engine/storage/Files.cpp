@@ -102,15 +102,16 @@ std::string ReadFile(const std::string& path)
 
 void WriteFile(const std::string& path, std::string_view bytes, eWrite kind)
 {
-    const std::string aside = MakeAside(path, kind == eWrite::Secret ? 0600 : 0666);
+    const bool isOwn = kind == eWrite::Private || kind == eWrite::Secret, lasts = kind == eWrite::Lasting || kind == eWrite::Secret;
+    const std::string aside = MakeAside(path, isOwn ? 0600 : 0666);
     try {
         {
             OpenFile file(aside, O_WRONLY);
             file.Write(bytes);
-            if (kind != eWrite::Quick) file.Flush();
+            if (lasts) file.Flush();
         }
         MoveFile(aside, path);
-        if (kind != eWrite::Quick) FlushFolderOf(path);
+        if (lasts) FlushFolderOf(path);
     } catch (...) {
         unlink(aside.c_str());
         throw;

@@ -11,7 +11,8 @@ namespace engine {
 enum class eWrite : uint8_t {
     Quick,   // safe from a crash of the program
     Lasting, // also from a loss of power: waits for the disk
-    Secret   // as Lasting, and only its owner can read it
+    Private, // as Quick, and only its owner can read it
+    Secret   // as Lasting, and likewise
 };
 enum class eFolders : uint8_t { ThisOne, AllBelow };
 

@@ -111,7 +111,7 @@ void Preferences::WriteWhatWaits(std::stop_token stop)
         m_isWriting = true;
         lock.unlock();
         try {
-            m_file.Write(values, eWrite::Lasting);
+            m_file.Write(values, eWrite::Secret);
         } catch (const std::exception& exception) {
             LogError("Preferences can't be saved: {}", exception.what());
             m_isChanged = true;

@@ -124,7 +124,7 @@ void Prefs::Save(bool force)
     const double now = World::Current().GetClock().RealTime();
     if (!force && (*m_blockAutoSave || (m_hasFailed && now < m_nextTry))) return;
     try {
-        engine::WriteFile(m_sFilename, ToString(), force ? engine::eWrite::Lasting : engine::eWrite::Quick);
+        engine::WriteFile(m_sFilename, ToString(), force ? engine::eWrite::Secret : engine::eWrite::Private);
         m_dirty = m_hasFailed = false;
     } catch (const std::exception& exception) {
         if (!m_hasFailed) Debug::LogException(exception);

@@ -195,8 +195,8 @@ int RosterData::GetTeamPower(const Heroes& heroes, const Cars& cars)
 
 // What this device remembers of the player
 
-static constexpr const char *NEW_HEROES = "new_heroes", *NEW_CARS = "new_cars", *LOCKED_HEROES = "LockedHeroes",
-                            *LOCKED_CARS = "LockedCars";
+static constexpr const char *NEW_HEROES = "new_heroes", *NEW_CARS = "new_cars", *KNOWN_HEROES = "known_heroes", *KNOWN_CARS = "known_cars",
+                            *LOCKED_HEROES = "LockedHeroes", *LOCKED_CARS = "LockedCars";
 
 static void Load(const char* key, char separator, RosterData::Uids& list)
 {
@@ -216,10 +216,30 @@ static void ToggleLock(const char* key, RosterData::Uids& list, const std::strin
     list.empty() ? ZT::PerPlayerPrefs::DeleteKey(key) : ZT::PerPlayerPrefs::SetString(key, fmt::format("{}", fmt::join(list, ";")));
 }
 
+template <class List> static void SaveKnown(const char* key, const List& owned)
+{
+    RosterData::Uids known;
+    for (const auto& one : owned) known.push_back(one->m_id);
+    SaveNew(key, known);
+}
+
+// Whoever has come since the player last looked is new, also when the game ended before it could say so.
+template <class List> static void FindNew(const char* knownKey, const List& owned, RosterData::Uids& fresh)
+{
+    if (!ZT::PerPlayerPrefs::HasKey(knownKey)) return SaveKnown(knownKey, owned);
+    RosterData::Uids known;
+    Load(knownKey, ',', known);
+    std::ranges::sort(known);
+    for (const auto& one : owned)
+        if (!std::ranges::binary_search(known, one->m_id) && !std::ranges::count(fresh, one->m_id)) fresh.push_back(one->m_id);
+}
+
 void RosterData::Login()
 {
     Load(NEW_HEROES, ',', m_newHeroes);
     Load(NEW_CARS, ',', m_newCars);
+    FindNew(KNOWN_HEROES, GetHeroes(), m_newHeroes);
+    FindNew(KNOWN_CARS, GetCars(), m_newCars);
     LoadAttackTeams();
 }
 
@@ -247,12 +267,14 @@ void RosterData::ClearNewHeroes()
 {
     m_newHeroes.clear();
     SaveNew(NEW_HEROES, m_newHeroes);
+    SaveKnown(KNOWN_HEROES, m_heroes);
 }
 
 void RosterData::ClearNewCars()
 {
     m_newCars.clear();
     SaveNew(NEW_CARS, m_newCars);
+    SaveKnown(KNOWN_CARS, m_cars);
 }
 
 void RosterData::ToggleLocked(const Hero& hero)

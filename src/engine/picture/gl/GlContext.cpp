@@ -99,6 +99,7 @@ public:
         eglMakeCurrent(m_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         eglDestroyContext(m_display, m_context);
     }
+    void Show() override { glFlush(); } // or the driver would collect frame after frame
 
 private:
     void Bind() override

@@ -67,7 +67,10 @@ void GlPicture::DrawFrame()
     m_counts = {};
     const bool isChanged = !m_isOnlyCaptured && DrawChanges();
     Visible::ReportSeen();
-    if (!Window()) return;
+    if (!Window()) {
+        if (isChanged) m_context->Show();
+        return;
+    }
     const bool isShown = isChanged || m_isWindowStale;
     if (isShown) ShowInWindow();
     Pace(isShown);
