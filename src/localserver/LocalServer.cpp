@@ -49,10 +49,19 @@ private:
         if (mishap == eMishap::RequestIsLost) return;
         if (beast::websocket::is_upgrade(request)) return OpenSocketLine(std::move(m_stream), m_parser.release(), m_host);
         const auto header = [&](const char* name) { return std::string(request[name]); };
-        const GameHost::Answer answer = mishap == eMishap::IsRefused
-                                            ? GameHost::Answer{.status = int(http::status::bad_request), .body = "no", .type = "text/plain"}
-                                            : m_host.Handle({path, request.body(), header("x-zt-nonce"), header("x-zt-sig")});
+        const GameHost::Asked asked{path, request.body(), header("x-zt-nonce"), header("x-zt-sig")};
+        if (mishap == eMishap::IsRefused) return Write({.status = int(http::status::bad_request), .body = "no", .type = "text/plain"});
+        if (mishap == eMishap::ComesTwice) m_host.Handle(asked);
+        const GameHost::Answer answer = m_host.Handle(asked);
+        if (mishap == eMishap::ComesAgainLater) Later([this, asked] { m_host.Handle(asked); });
+        if (mishap == eMishap::AnswerIsLate) return Later([this, answer] { Write(answer); });
         if (mishap != eMishap::AnswerIsLost) Write(answer);
+    }
+    template <class F> void Later(F action)
+    {
+        constexpr std::chrono::milliseconds DELAY(30);
+        m_delay.expires_after(DELAY);
+        m_delay.async_wait([self = shared_from_this(), action](beast::error_code) { action(); });
     }
     void Write(const GameHost::Answer& answer)
     {
@@ -69,6 +78,7 @@ private:
     }
 
     beast::tcp_stream m_stream;
+    asio::steady_timer m_delay{m_stream.get_executor()}; // of a mishap
     GameHost& m_host;
     const Mishap& m_mishap;
     beast::flat_buffer m_buffer;

@@ -12,7 +12,8 @@
 #include <string>
 #include <string_view>
 
-enum class eMishap { None, IsRefused, RequestIsLost, AnswerIsLost }; // what can happen to a request
+// What can happen to a request. One that comes again was already answered, and others may have come between.
+enum class eMishap { None, IsRefused, RequestIsLost, AnswerIsLost, AnswerIsLate, ComesTwice, ComesAgainLater };
 
 struct LocalServerOptions {
     std::string folder;                // of the accounts
