@@ -74,6 +74,7 @@ Value Account::NewState(int id, double now)
     state.Set("roster", FirstCrew(nextUid));
     state.Set("equipment", FirstEquipment(nextUid));
     state.Set("next_uid", nextUid);
+    state.Set("clan_buffs", Value::NewObject({{"build_time", 0.}, {"cash_van", 0.}, {"titan_fuel", 0.}})); // when they were last taken
     state.Set("progress", Value::NewObject({{"campaign_stars", Value::NewList()},
                                             {"side_mission_stars", Value::NewList()},
                                             {"star_chests_claimed", Value::NewList()}}));

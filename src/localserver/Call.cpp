@@ -13,9 +13,9 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 {
     static const std::unordered_map<std::string_view, Rule> ALL = [] {
         std::unordered_map<std::string_view, Rule> all;
-        for (const Rules& rules :
-             {SessionRules(), BaseRules(), WorkshopRules(), MissionRules(), QuestRules(), HeroRules(), CarRules(), EquipmentRules(),
-              SummonRules(), GoalRules(), ChestRules(), MarketRules(), ShopRules(), ClanRules(), WarRules(), ChatRules(), RaidRules()})
+        for (const Rules& rules : {SessionRules(), BaseRules(), WorkshopRules(), MissionRules(), QuestRules(), HeroRules(), CarRules(),
+                                   EquipmentRules(), SummonRules(), GoalRules(), ChestRules(), MarketRules(), ShopRules(), ClanRules(),
+                                   WarRules(), TitanRules(), FlagRules(), ChatRules(), RaidRules()})
             all.insert(rules.begin(), rules.end());
         return all;
     }();
@@ -23,9 +23,8 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 }
 
 // What the game can ask for already and the server can't do yet: it is only answered.
-static constexpr std::string_view NOT_YET[] = {"reportPlayer",      "donateToClanBuff",  "collectBuildTimeBuff", "collectCashVanBuff",
-                                               "finishTitanBattle", "quitTitan",         "finishResearch",       "finishCraftingResearch",
-                                               "getGameParams",     "linkSocialAccount", "recordInstallReferrer"};
+static constexpr std::string_view NOT_YET[] = {"reportPlayer",  "finishResearch",    "finishCraftingResearch",
+                                               "getGameParams", "linkSocialAccount", "recordInstallReferrer"};
 
 void Call::CarryOut(const std::string& handler)
 {

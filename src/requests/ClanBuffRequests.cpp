@@ -49,13 +49,12 @@ void CollectBuildTimeBuffLogic::GetData(ZT::DictWriter& writer)
 void CollectBuildTimeBuffLogic::Apply()
 {
     PlayerData::GetClanData()->PlayerBuffData._CollectBuildTime();
-    const std::vector<float>& seconds = ClanBuffParams::Instance()->m_buildTimeSecondsPerLevel;
     for (const auto& builder : PlayerData::GetBase()->GetBuilders()) {
         const auto building = PlayerData::GetBase()->GetBuilding(builder->BuildingType(), builder->BuildingIndex());
-        if (!building || seconds.empty()) continue;
-        const float saved = seconds[std::min(size_t(building->Level() + 1), seconds.size() - 1)];
+        if (!building) continue;
+        const float saved = ClanBuffParams::Instance()->GetBuildTimeSaved(building->Level());
         builder->_ReduceBuildTime(saved);
-        PlotBuildTime[building->PlotIndex()] = saved;
+        PlotBuildTime.emplace_back(building->PlotIndex(), saved);
     }
 }
 

@@ -2,7 +2,7 @@
 // Requests by which members keep up their clan's buffs, and take what these give to each of them.
 #include "gamedata/GameEnums.h"
 #include "server/TransactionLogic.h"
-#include <map>
+#include <vector>
 
 class DonateToClanBuffLogic : public Request<"donateToClanBuff"> { // one token
 public:
@@ -20,7 +20,7 @@ private:
 
 class CollectBuildTimeBuffLogic : public Request<"collectBuildTimeBuff"> { // all that is being built is finished sooner
 public:
-    std::map<int, float> PlotBuildTime; // by how many seconds, once it is submitted
+    std::vector<std::pair<int, float>> PlotBuildTime; // plots, and by how many seconds, once it is submitted
 
 protected:
     void GetData(ZT::DictWriter& writer) override;

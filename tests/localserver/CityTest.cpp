@@ -5,6 +5,8 @@
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
 #include "foundation/text/ByteReader.h"
+#include "localserver/city/FlagPoles.h"
+#include "localserver/city/TitanHunt.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -115,7 +117,7 @@ TEST_F(CityLife, GoesOnForAMonthWithoutNoiseAndStaysSmall)
         EXPECT_LE(lines, 25) << "day " << day;
         all += lines;
     }
-    EXPECT_NEAR(all / 30., 10, 3);
+    EXPECT_NEAR(all / 30., 12, 3);
     EXPECT_LT(double(SizeOf(city)), 1.1 * double(afterWeek));
     const size_t members = city.Clan(city.OwnClan())["members"].Size();
     EXPECT_GT(members, 20u);
@@ -186,4 +188,34 @@ TEST_F(CityLife, FillsAClanThatThePlayerFounds)
     City later(m_book, city.State());
     EXPECT_NE(later.Describe(clan)["owner_id"], Value(owner));
     later.LiveUntil(later.Now() + 30 * DAY);
+}
+
+// A large clan tows every other titan without the player and keeps a flag up, a small one needs him for both.
+TEST_F(CityLife, HuntsTitansAndPutsUpFlags)
+{
+    struct Month {
+        int titans = 0, towed = 0, hoursWithFlags = 0;
+    };
+    const auto pass = [this](int members) {
+        City city = Begin();
+        const auto distance = [&](int id) { return std::abs(int(city.Clan(id)["members"].Size()) - members); };
+        city.Join(std::ranges::min(city.FindClans([](int) { return true; }), {}, distance), MILA);
+        Month month;
+        for (bool wasThere = false; city.Now() < MONDAY + 30 * DAY; city.LiveUntil(city.Now() + HOUR)) {
+            TitanHunt hunt(city);
+            int left = 0;
+            const Value titan = hunt.Describe();
+            for (const Value& stage : titan["stages"].Items())
+                for (const Value& enemy : stage["enemies"].Items()) left += enemy["health"].ToInt32();
+            if (std::exchange(wasThere, hunt.IsOn()) && !wasThere) ++month.titans, month.towed += left == 0;
+            month.hoursWithFlags += FlagPoles(city).Describe(eClanBuffCategory::titan)["level"].ToInt32() >= 0;
+        }
+        return month;
+    };
+    const Month small = pass(8), large = pass(27);
+    EXPECT_NEAR(large.titans, 30, 3);
+    EXPECT_NEAR(large.towed, 14, 8);
+    EXPECT_LT(small.towed, 5);
+    EXPECT_GT(large.hoursWithFlags, 400);
+    EXPECT_LT(small.hoursWithFlags, large.hoursWithFlags);
 }

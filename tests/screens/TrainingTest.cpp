@@ -75,7 +75,7 @@ TEST(TrainingCamp, LearnsOneThingAtATime)
 TEST(Forge, HasALimit)
 {
     Workshop forge(3);
-    const int plaster = 0; // what only clans use is left out
+    const int plaster = 2; // after the flags
     forge.Press(plaster, "Make");
     forge.Confirm();
     for (int i = 0; i < 2; ++i) forge.Press(plaster, "More");

@@ -42,6 +42,6 @@ TEST(ClanRequests, BuffsTakeTokensAndGiveTime)
     const auto request = std::make_shared<Shown<CollectBuildTimeBuffLogic>>();
     EXPECT_EQ(request->Body()["building_types"], Value::NewList({"stronghold", "cash_farm"}));
     request->Submit();
-    EXPECT_EQ(request->PlotBuildTime, (std::map<int, float>{{0, 1200}, {1, 600}}));
+    EXPECT_EQ(request->PlotBuildTime, (std::vector<std::pair<int, float>>{{0, 1200}, {1, 600}}));
     EXPECT_EQ(PlayerData::GetBase()->GetBuilders()[0]->FinishTime(), Player::START + 3800);
 }

@@ -92,10 +92,13 @@ ClanBuffParams::Category ClanBuffParams::GetCategoryDefinition(eClanBuffCategory
     }
 }
 
-int ClanBuffParams::GetCashVanReward(int hqLevel) const
+template <class T> static T AtLevel(const std::vector<T>& amounts, int level)
 {
-    return m_cashPerHQ.empty() ? 0 : m_cashPerHQ[std::min(size_t(std::max(hqLevel, 0)), m_cashPerHQ.size() - 1)];
+    return amounts.empty() ? T() : amounts[std::min(size_t(std::max(level, 0)), amounts.size() - 1)];
 }
+
+int ClanBuffParams::GetCashVanReward(int hqLevel) const { return AtLevel(m_cashPerHQ, hqLevel); }
+float ClanBuffParams::GetBuildTimeSaved(int level) const { return AtLevel(m_buildTimeSecondsPerLevel, level + 1); }
 
 std::string ClanBuffParams::GetBuffDescription(eClanBuffType buffType) const
 {

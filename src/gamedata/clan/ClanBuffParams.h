@@ -49,6 +49,7 @@ public:
 
     Category GetCategoryDefinition(eClanBuffCategory category) const; // none for INVALID, which is logged
     int GetCashVanReward(int hqLevel) const;                          // the last amount for higher levels
+    float GetBuildTimeSaved(int level) const;                         // seconds, for what is being built above that level; likewise
 
     // A sentence with the effect's numbers, or the key of its text when there are none.
     std::string GetBuffDescription(eClanBuffType buffType) const;

@@ -85,8 +85,8 @@ static void DropUnknown(const People& people, const Value& members)
 }
 
 City::City(Book book, Value state)
-    : m_book(std::move(book)), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_livesUntil(m_now), m_seed(m_state["seed"].ToInt32()),
-      m_people(m_book.people, m_seed, m_state["since"].ToDouble(), m_now)
+    : m_book(std::move(book)), m_state(std::move(state)), m_now(m_state["until"].ToDouble()), m_livesUntil(m_now),
+      m_seed(m_state["seed"].ToInt32()), m_people(m_book.people, m_seed, m_state["since"].ToDouble(), m_now)
 {
     for (const auto [id, clan] : m_state["clans"].Entries()) {
         DropUnknown(m_people, clan["members"]);
@@ -282,6 +282,7 @@ void City::ForgetClan()
     m_state["player"].Set("clan", 0);
     for (const char* list : {CLAN, NOTICES, "helps", "invites"}) m_state[list].Clear();
     ClanWar::Forget(*this);
+    for (const char* ofClan : {"titan", "flags"}) m_state.Remove(ofClan);
     const Value& plans = m_state["plans"];
     for (size_t place = plans.Size(); place-- > 0;)
         if (!(plans[place]["room"] == Value(EVERYBODY))) plans.RemoveAt(place);

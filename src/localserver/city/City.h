@@ -87,11 +87,18 @@ public:
 
 private:
     friend class ClanWar;
+    friend class TitanHunt;
+    friend class FlagPoles;
     int NextNumber() const;
     engine::Random NextDice() const; // for what only happens because of the player
     int Choose(const std::vector<int>& among, engine::Random& dice, const std::function<double(int)>& weight) const; // 0 for nobody
     std::vector<int> OthersIn(int clan) const;
+    using Weight = double People::Temper::*;
+    double CountAwake(Weight weight) const; // of the player's clan, those who never do it not at all
+    int ChooseAwake(Weight weight, engine::Random& dice) const;
     void ClanChanged() { m_hasClanChanged = true; }
+    void TitanChanged() { m_hasTitanChanged = true; }
+    void FlagsChanged() { m_haveFlagsChanged = true; }
     void ForgetClan();
 
     // Time
@@ -129,6 +136,6 @@ private:
     People::Person m_player;
     std::unordered_map<int, int> m_clanOf;
     std::vector<News> m_news;
-    bool m_hasClanChanged = false, m_isRecalling = false;
+    bool m_hasClanChanged = false, m_hasTitanChanged = false, m_haveFlagsChanged = false, m_isRecalling = false;
     ClanWar::Changes m_warChanges;
 };

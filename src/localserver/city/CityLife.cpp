@@ -1,13 +1,15 @@
 // What happens as time passes: in moments of ten minutes, in days, and at the times that somebody has planned something for.
 #include "localserver/city/City.h"
+#include "localserver/city/FlagPoles.h"
+#include "localserver/city/TitanHunt.h"
 #include <algorithm>
 #include <cmath>
 
 using engine::Value;
 
 static constexpr double MOMENT = 600, DAY = 86'400;
-static constexpr double LONGEST_TALE = 10 * DAY; // before that nobody remembers what was said
-enum { MOMENT_DICE = 1, DAY_DICE, NEXT_DICE };   // what each of them decides
+static constexpr double LONGEST_TALE = 10 * DAY;                      // before that nobody remembers what was said
+enum { MOMENT_DICE = 1, DAY_DICE, NEXT_DICE, TITAN_DICE, FLAG_DICE }; // what each of them decides
 
 int City::NextNumber() const
 {
@@ -26,6 +28,18 @@ int City::Choose(const std::vector<int>& among, engine::Random& dice, const std:
     if (all <= 0) return 0;
     const size_t place = size_t(std::ranges::lower_bound(upTo, double(dice.Value01()) * all) - upTo.begin());
     return among[std::min(place, among.size() - 1)];
+}
+
+double City::CountAwake(Weight weight) const
+{
+    double all = 0;
+    for (const int id : OthersIn(OwnClan())) all += m_people.TemperOf(id).*weight * m_people.Wakes(id, m_now);
+    return all;
+}
+
+int City::ChooseAwake(Weight weight, engine::Random& dice) const
+{
+    return Choose(OthersIn(OwnClan()), dice, [&](int id) { return m_people.TemperOf(id).*weight * m_people.Wakes(id, m_now); });
 }
 
 std::vector<int> City::Everybody() const
@@ -89,6 +103,8 @@ void City::CarryOut(const Value& plan)
         LetIn(clan);
     else if (what == "war")
         ClanWar(*this).CarryOut();
+    else if (what.starts_with("titan_") && OwnClan())
+        TitanHunt(*this).CarryOut(plan);
 }
 
 // The player has knocked. Some clans take whoever makes them laugh.
@@ -117,6 +133,8 @@ void City::PassMoment(int64_t moment, bool isRemembered)
         TalkAmongThemselves(EVERYBODY, Everybody(), dice);
 
     if (!OwnClan()) return;
+    TitanHunt(*this).PassMoment(DiceOf(m_seed, {TITAN_DICE, moment}));
+    FlagPoles(*this).PassMoment(DiceOf(m_seed, {FLAG_DICE, moment}));
     if (!m_isRecalling) {
         Grow(arrival, dice);
         if (rise < 0.03) PromotePlayer();
@@ -244,6 +262,8 @@ std::vector<City::News> City::TakeNews()
     std::vector<News> news = std::exchange(m_news, {});
     if (OwnClan())
         for (auto& [command, data] : ClanWar(*this).TakeNews()) news.push_back({command, std::move(data)});
+    if (std::exchange(m_hasTitanChanged, false) && OwnClan()) news.insert(news.begin(), {"setTitanData", TitanHunt(*this).Describe()});
+    if (std::exchange(m_haveFlagsChanged, false) && OwnClan()) news.insert(news.begin(), {"setClanBuffs", FlagPoles(*this).DescribeAll()});
     if (std::exchange(m_hasClanChanged, false) && OwnClan()) {
         news.insert(news.begin(), {"setClanMemberData", DescribeMember(OwnClan(), m_player.id)});
         news.insert(news.begin(), {"setClanData", Describe(OwnClan())});

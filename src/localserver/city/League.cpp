@@ -1,5 +1,6 @@
 #include "localserver/city/League.h"
 #include "gamedata/clan/ClanLeagueParams.h"
+#include "localserver/city/TitanHunt.h"
 #include <algorithm>
 #include <cmath>
 
@@ -23,9 +24,10 @@ League::Standing League::Count(int clan) const
     for (int day = begin; day < today; ++day) {
         engine::Random dice = DiceOf(seed, {clan, day});
         const double titan = dice.Value01();
-        if (stars < params.m_titanPoints.size()) {
+        if (stars < params.m_titanPoints.size() && !(clan == m_city.OwnClan() && day >= TitanHunt::Since(m_city))) {
             const auto& points = params.m_titanPoints[stars];
-            standing.titanPoints += titan < skill ? points.m_finishPoints : int(points.m_healthPoints * (1 - titan));
+            standing.titanPoints +=
+                titan < skill ? points.m_finishPoints + points.m_healthPoints : int(points.m_healthPoints * (1 - titan));
         }
     }
     for (int week = ClanWar::WeekAt(EndOf(m_season - 1)); ClanWar::IsOver(week, m_at); ++week) {
@@ -33,6 +35,7 @@ League::Standing League::Count(int clan) const
         standing.warsWon += war.isWon;
         kills += war.beaten;
     }
+    if (clan == m_city.OwnClan()) standing.titanPoints += TitanHunt::PointsIn(m_city, m_season);
     standing.points = (standing.titanPoints + standing.warsWon * params.m_warWinPoints + kills * params.m_warKillPoints) /
                       std::max(params.m_seasonPointsDivide, 1);
     return standing;
@@ -65,7 +68,7 @@ Value League::Describe(int clan) const
         if (rival.clan != clan) continue;
         told.Set("position", clans.Size());
         told.Set("points", rival.points);
-        told.Set("player_clan", Value::NewObject({{"titan_points", rival.titanPoints}}));
+        told.Set("player_clan", Value::NewObject({{"titan_points", TitanHunt::PointsNow(m_city)}}));
     }
     return told;
 }

@@ -3,9 +3,12 @@
 #include "engine/core/Utf8.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/clan/ClanLeagueParams.h"
+#include "gamedata/missions/MissionParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/settings/TextureParams.h"
+#include "localserver/city/FlagPoles.h"
 #include "localserver/city/League.h"
+#include "localserver/city/TitanHunt.h"
 #include "rules/ClanSign.h"
 
 using engine::Value;
@@ -19,6 +22,19 @@ bool HasCity(const Call& call)
     const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
     return call.Player().Level() >= std::min(tweaks.m_clanUnlockPlayerLevel, tweaks.m_raidUnlockPlayerLevel) ||
            call.Document(CityOf(call)).Size() > 0;
+}
+
+bool HasClan(const Call& call) { return HasCity(call) && call.Document(CityOf(call))["player"]["clan"].ToInt32() > 0; }
+
+void SendTitanChests(Call& call, City& city)
+{
+    if (!city.OwnClan()) return;
+    for (const Value& chest : TitanHunt(city).TakeChests()) {
+        const auto titan = FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, chest["titan_id"].ToText());
+        const int difficulty = titan ? titan->m_difficulty : 1;
+        const Value rewards = call.m_host.GetLoot().Draw(difficulty <= 2 ? "titan_1" : difficulty <= 4 ? "titan_2" : "titan_3");
+        call.SendMail(fmt::format("titan_chest:{}", chest["number"].ToInt32()), "titan_chest", rewards, "TitanRewardScreen", chest);
+    }
 }
 
 City CityAround(Call& call)
@@ -38,6 +54,7 @@ City CityAround(Call& call)
     city.Meet({player.Id(), player.State()["name"].ToText(), player.GetNumber("avatar"), player.Level(), TrophiesOf(player)});
     city.LiveUntil(call.m_now);
     SendWarLetters(call, city);
+    SendTitanChests(call, city);
     return city;
 }
 
@@ -69,8 +86,9 @@ void PushClan(Call& call, City& city)
         const double seasonEnds = League::EndOf(League::SeasonAt(call.m_now)); // who looks at the league asks for all else
         call.Push("setClanLeagueData", Value::NewObject({{"finish_time", seasonEnds}, {"full_update", false}}));
         PushCalls(call, city);
-        call.Push("updatePlayerBuffData", Value::NewObject({{"build_time", 0}, {"cash_van", 0}, {"titan_fuel", 0}}));
-        call.Push("setTitanData", Value::NewObject({{"state", "NONE"}})); // none has found the city yet
+        call.Push("setClanBuffs", FlagPoles(city).DescribeAll());
+        PushOwnBuffs(call);
+        call.Push("setTitanData", TitanHunt(city).Describe());
         call.Push("setWarData", ClanWar(city).Describe());
     }
     // It stands in the above, but a listener may get a line before that, and what it speaks of must come first.

@@ -13,6 +13,9 @@ void PushClan(Call& call, City& city);        // all that the game knows of the 
 void PushCalls(Call& call, const City& city); // for help, and to be let in
 void CatchUpWithClan(Call& call);             // for who was away
 void SendWarLetters(Call& call, City& city);  // how a war has ended, and chests that the clan has filled
+void SendTitanChests(Call& call, City& city); // which the clan has filled
+bool HasClan(const Call& call);
+void PushOwnBuffs(Call& call); // when the player last took what the flags give to each
 
 // For who has a clan: the others lend a hand at what he builds.
 void AskClanForHelp(Call& call, std::string_view building, int index, double finish);

@@ -1,7 +1,7 @@
 // Achievements, and the tasks of the day and the week.
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "localserver/rules/Rules.h"
+#include "localserver/rules/Clans.h"
 #include "rules/WhatCounts.h"
 #include "rules/XpClimb.h"
 
@@ -81,11 +81,10 @@ static std::string CounterOf(const Value& task)
     return counter ? engine::EnumText(*counter) : "";
 }
 
-// Nobody can fight titans or help a clan with flags on this server.
-static bool CanBeDone(std::string_view task)
+// Without a clan there are neither titans nor flags.
+static bool CanBeDone(const Call& call, std::string_view task)
 {
-    static constexpr std::string_view NOT_YET[] = {"attack_kingpins", "donate_buffs"};
-    return !std::ranges::count(NOT_YET, task);
+    return (task != "attack_kingpins" && task != "donate_buffs") || HasClan(call);
 }
 
 static Value DealList(Call& call, std::string_view list)
@@ -106,7 +105,7 @@ static Value DealList(Call& call, std::string_view list)
     };
     const Value tasks = Value::NewList(), all = find("complete_all");
     for (const Value& type : table[std::string(list) + "_order"].Items())
-        if (const Value task = find(type.AsText()); task.IsObject() && CanBeDone(type.AsText())) tasks.Add(deal(task));
+        if (const Value task = find(type.AsText()); task.IsObject() && CanBeDone(call, type.AsText())) tasks.Add(deal(task));
     while (int(tasks.Size()) > all["target"].ToInt32()) tasks.RemoveAt(size_t(call.Dice().Range(0, int(tasks.Size()))));
     const Value completeAll = deal(all);
     completeAll.Set("target", tasks.Size());

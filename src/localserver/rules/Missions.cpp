@@ -35,6 +35,11 @@ void SpendFuel(Call& call, eFuelType type, int units)
 void StartBattle(Call& call, int fuel)
 {
     SpendFuel(call, eFuelType::campaign_fuel, fuel);
+    SetOut(call);
+}
+
+void SetOut(Call& call)
+{
     call.State().Set("on_the_road", true);
     call.State().Set("was_towed", false); // see Login
 }
@@ -54,7 +59,6 @@ bool EndBattle(Call& call)
     return true;
 }
 
-static void StartTitanBattle(Call& call) { SpendFuel(call, eFuelType::titan_fuel, 1); }
 static void StartLevel(Call& call) { StartBattle(call, Find(call.Text("mission_name")).m_definition->m_fuelCost); }
 
 static void QuitMission(Call& call)
@@ -232,9 +236,7 @@ static void UseFuelFlask(Call& call)
 
 const Rules& MissionRules()
 {
-    static const Rules RULES = {{"startLevel", StartLevel},       {"startTitanBattle", StartTitanBattle},
-                                {"completeLevel", CompleteLevel}, {"quitMission", QuitMission},
-                                {"autoWinLevel", AutoWinLevel},   {"collectStarChest", CollectStarChest},
-                                {"useFuelFlask", UseFuelFlask}};
+    static const Rules RULES = {{"startLevel", StartLevel},     {"completeLevel", CompleteLevel},       {"quitMission", QuitMission},
+                                {"autoWinLevel", AutoWinLevel}, {"collectStarChest", CollectStarChest}, {"useFuelFlask", UseFuelFlask}};
     return RULES;
 }

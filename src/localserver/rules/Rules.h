@@ -24,6 +24,8 @@ const Rules& MarketRules();
 const Rules& ShopRules();
 const Rules& ClanRules();
 const Rules& WarRules();
+const Rules& TitanRules();
+const Rules& FlagRules();
 const Rules& ChatRules();
 const Rules& RaidRules();
 
@@ -42,6 +44,7 @@ engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // c
 void AddTo(const engine::Value& rewards, const engine::Value& more);
 void ShowResults(Call& call, const engine::Value& rewards); // on the screen that follows a mission
 void StartBattle(Call& call, int fuel);                     // of the campaign, or of a quest
+void SetOut(Call& call);                                    // into a battle of any kind
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.
 bool EndBattle(Call& call);
 void FillChest(Call& call, std::string_view type, int beaten);

@@ -9,14 +9,8 @@ static ClanBuffParams::Category Definition(ClanBuff::eCategory category)
     return ClanBuffParams::Instance()->GetCategoryDefinition(category);
 }
 
-bool ClanBuff::IsActive() const { return m_expireTS > Now(); }
-
-int ClanBuff::GetLevel() const
-{
-    if (!IsActive()) return m_level = -1;
-    const int segment = Definition(m_category)->GetLevelSegment(m_expireTS - Now());
-    return m_level = std::clamp(m_level, segment - 1, segment);
-}
+bool ClanBuff::IsActive() const { return m_bank.m_expires > Now(); }
+int ClanBuff::GetLevel() const { return m_bank.UpdateLevel(*Definition(m_category), Now()); }
 
 bool ClanBuff::IsEffectActive(eBuffTypes buffType) const
 {
@@ -28,23 +22,10 @@ bool ClanBuff::IsEffectActive(eBuffTypes buffType) const
 double ClanBuff::GetEffectExpireTime(eBuffTypes buffType) const
 {
     const auto level = Definition(m_category)->GetLevel(buffType);
-    return m_expireTS - (level ? double(level->StartTime) : 0);
+    return m_bank.m_expires - (level ? double(level->StartTime) : 0);
 }
 
-void ClanBuff::_Donate(int tokens)
-{
-    const auto definition = Definition(m_category);
-    if (definition->m_levels.empty()) return;
-    if (Now() > m_expireTS) {
-        const auto& first = definition->m_levels.front();
-        m_activate += tokens;
-        if (m_activate < first.m_tokens) return;
-        m_expireTS = Now() + double(first.m_activeTime);
-        m_level = 0;
-        tokens = std::exchange(m_activate, 0) - first.m_tokens;
-    }
-    for (; tokens > 0; --tokens) m_expireTS += double(definition->GetSecondsPerDontation(m_expireTS - Now()));
-}
+void ClanBuff::_Donate(int tokens) { m_bank.Give(*Definition(m_category), tokens, Now()); }
 
 void ClanBuff::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -53,7 +34,7 @@ void ClanBuff::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("lock", lock);
     if (lock < m_lock && int64_t(m_lock) - lock < RESTARTED) return;
     m_lock = lock;
-    serialiser.Serialise("expire_ts", m_expireTS);
-    serialiser.Serialise("level", m_level);
-    serialiser.Serialise("activate", m_activate);
+    serialiser.Serialise("expire_ts", m_bank.m_expires);
+    serialiser.Serialise("level", m_bank.m_level);
+    serialiser.Serialise("activate", m_bank.m_collected);
 }

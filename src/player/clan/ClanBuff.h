@@ -1,6 +1,7 @@
 #pragma once
 // What a clan's members keep up by donations, for all of them: a donation banks time, and the more time is left, the more effects are on.
 #include "gamedata/GameEnums.h"
+#include "rules/FlagBank.h"
 
 namespace ZT {
 class DictSerialiser;
@@ -13,9 +14,10 @@ public:
 
     explicit ClanBuff(eCategory category) : m_category(category) {}
     bool IsActive() const;
-    double ExpireTS() const { return m_expireTS; } // by the server's clock
-    int Activate() const { return m_activate; }    // donations so far, while it is off
-    int GetLevel() const;                          // up to which its effects are on; -1 while it is off
+    double ExpireTS() const { return m_bank.m_expires; } // by the server's clock
+    int Activate() const { return m_bank.m_collected; }  // donations so far, while it is off
+    int Lock() const { return m_lock; }                  // rises with all news of it
+    int GetLevel() const;                                // up to which its effects are on; -1 while it is off
     bool IsEffectActive(eBuffTypes buffType) const;
     double GetEffectExpireTime(eBuffTypes buffType) const; // if nobody donates
     void _Donate(int tokens);
@@ -23,8 +25,6 @@ public:
 
 private:
     const eCategory m_category;
-    double m_expireTS = 0;
-    int m_activate = 0;
-    int m_lock = -1;          // of the last news, so that older ones that come late are ignored
-    mutable int m_level = -1; // as it was last seen: a level is reached when its time is full, and lost when its time is gone
+    int m_lock = -1; // of the last news, so that older ones that come late are ignored
+    mutable FlagBank m_bank;
 };
