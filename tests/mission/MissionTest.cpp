@@ -235,6 +235,10 @@ TEST(Missions, AgainstOthersLeadBackToo)
                     ASSERT_TRUE(run.PlayUntil([&] { return MissionRun::Place() == place; })) << place;
                     ZT::SendFlowEvent(event);
                 }
+            if (kind == "Titan" && !isLeft) {
+                ASSERT_TRUE(run.PlayUntil([] { return MissionRun::Place() == "TitanResults"; }));
+                ZT::SendFlowEvent("ON_NEXT");
+            }
             ASSERT_TRUE(run.PlayUntil(&GameRun::IsAtHome)) << kind;
             EXPECT_EQ(run.Mission().GetState(), isLeft ? eMissionState::Lost : eMissionState::Won) << kind;
             EXPECT_EQ(run.m_game.GetWorld().Errors(), 0) << kind;

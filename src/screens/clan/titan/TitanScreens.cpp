@@ -59,7 +59,7 @@ class TitanResultsScreen : public engine::Component {
         const TitanData& titan = Clan().GetTitanData();
         const auto definition = titan.GetTitanDefinition();
         const auto game = M3Game::Instance();
-        if (!definition || !game) return Debug::LogError("No battle against a titan is over", this);
+        if (!definition || !game) return; // the clan has none any more
         const int start = game->GetTitanStartHealth(), end = game->GetTitanEndHealth(), total = GetFullHealth(*titan.m_modeData);
         const auto share = [total](int health) { return total > 0 ? float(health) / float(total) : 0.f; };
         ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
