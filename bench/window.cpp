@@ -44,7 +44,7 @@ public:
 
     void Go(const char* name, std::initializer_list<const char*> way)
     {
-        m_longest = 0;
+        Start();
         for (const char* button : way)
             if (!m_game.Press(button)) throw std::runtime_error(fmt::format("{} can't be pressed at {}", button, m_game.Where()));
         m_game.Settle();
@@ -54,7 +54,7 @@ public:
 
     void Fight(const char* name)
     {
-        m_longest = 0;
+        Start();
         m_game.PlayUntil([] { return M3Autoplay::Instance() && M3Autoplay::CanMove(); });
         if (!M3Autoplay::Instance()->IsActive()) M3Autoplay::Instance()->Toggle();
         Measure(name);
@@ -63,6 +63,12 @@ public:
     }
 
 private:
+    void Start()
+    {
+        m_longest = 0;
+        m_frameStart = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+    }
+
     static int UsedMegabytes() { return int(Machine::Current().UsedMemory() >> 20); }
 
     void Step()
@@ -92,7 +98,6 @@ private:
                    UsedMegabytes());
         std::fflush(stdout);
         if (const char* folder = std::getenv("SAVE")) Picture::Instance().Capture().Save(fmt::format("{}/{}.png", folder, name));
-        m_longest = 0;
     }
 
     const double m_seconds;

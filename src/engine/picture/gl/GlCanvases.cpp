@@ -84,15 +84,18 @@ void main()
         color += v_rimColor * clamp((inside + rim) / edge + 0.5, 0.0, 1.0) * (1.0 - color.a);
     }
 #endif
+#ifndef IS_SIMPLE
     bvec2 isBelow = lessThan(v_position, u_clip.xy), isAbove = greaterThanEqual(v_position, u_clip.zw);
     if (any(isBelow) || any(isAbove) || color.a < u_isMask) discard;
     color *= vec4(u_tint.rgb * u_tint.a, u_tint.a);
-    o_color = vec4(color.rgb, color.a * (1.0 - max(v_kind.y / 255.0, u_isLight)));
+    color.a *= 1.0 - max(v_kind.y / 255.0, u_isLight);
+#endif
+    o_color = color;
 }
 )";
 
 // Software renderers walk through every branch, so each call has a shader that does only what its quads need.
-enum eNeed : uint8_t { PICTURE = 1, EDGES = 2, LETTERS = 4 };
+enum eNeed : uint8_t { PICTURE = 1, EDGES = 2, LETTERS = 4, SIMPLE = 8 };
 
 static uint8_t NeedsOf(const UiVertex& corner)
 {
@@ -102,8 +105,9 @@ static uint8_t NeedsOf(const UiVertex& corner)
 
 static std::string FragmentShader(size_t needs)
 {
-    return fmt::format("#define SPREAD {}.0\n{}{}{}{}", GlyphAtlas::SPREAD, needs & PICTURE ? "#define HAS_PICTURE\n" : "",
-                       needs & EDGES ? "#define HAS_EDGES\n" : "", needs & LETTERS ? "#define HAS_LETTERS\n" : "", FRAGMENT_SHADER);
+    return fmt::format("#define SPREAD {}.0\n{}{}{}{}{}", GlyphAtlas::SPREAD, needs & PICTURE ? "#define HAS_PICTURE\n" : "",
+                       needs & EDGES ? "#define HAS_EDGES\n" : "", needs & LETTERS ? "#define HAS_LETTERS\n" : "",
+                       needs & SIMPLE ? "#define IS_SIMPLE\n" : "", FRAGMENT_SHADER);
 }
 
 // Whether a quad is drawn sooner along with a call, though both then get a shader that does more, than by a call of its own.
@@ -174,7 +178,7 @@ void GlCanvases::DrawPictures(const UiBatch& batch)
     draw();
 }
 
-void GlCanvases::Send(UiBatch& batch, int halvings)
+void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
 {
     DrawPictures(batch);
     if (!batch.m_onCard) {
@@ -199,7 +203,12 @@ void GlCanvases::Send(UiBatch& batch, int halvings)
             for (size_t v = size_t(first) * 4; v < size_t(first + count) * 4 && !state.m_material; ++v)
                 if (m_placed[v].m_shape == eUiShape::Picture) m_placed[v].m_uv = place.Min() + m_placed[v].m_uv * place.Size();
         }
-        for (uint32_t quad = first; quad < first + count; ++quad) AddQuad(batch, quad, i, name);
+        for (uint32_t quad = first; quad < first + count; ++quad) {
+            const std::span<UiVertex, 4> corners(&m_placed[size_t(quad) * 4], 4);
+            if (screen && NeedsOf(corners[0]) & EDGES && IsEdgeless(corners, *screen))
+                for (UiVertex& corner : corners) corner.m_halfSize = {};
+            AddQuad(batch, quad, corners, i, name);
+        }
     }
     card.m_buffer.Bind();
     card.m_buffer.Send(m_placed.data(), m_placed.size() * sizeof(UiVertex));
@@ -207,12 +216,11 @@ void GlCanvases::Send(UiBatch& batch, int halvings)
     batch.m_isChanged = false;
 }
 
-void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GLuint texture)
+void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture)
 {
-    const UiVertex* corners = &batch.m_vertices[size_t(quad) * 4];
     const Vector3 side = corners[1].m_position - corners[0].m_position, other = corners[3].m_position - corners[0].m_position;
     const float pixels = std::abs(side.x * other.y - side.y * other.x);
-    const uint8_t needs = NeedsOf(*corners);
+    const uint8_t needs = NeedsOf(corners[0]);
     if (!(needs & PICTURE)) texture = 0;
     std::vector<GpuBatch::Call>& calls = batch.m_onCard->m_calls;
     if (!calls.empty()) {
@@ -225,10 +233,11 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GL
             last.m_texture = std::max(last.m_texture, texture);
             last.m_needs |= needs;
             last.m_pixels += pixels;
+            last.m_hasLight |= corners[0].m_light > 0;
             return;
         }
     }
-    calls.push_back({quad, 1, texture, command, needs, pixels});
+    calls.push_back({quad, 1, texture, command, needs, pixels, corners[0].m_light > 0});
 }
 
 void GlCanvases::SendLetters()
@@ -269,8 +278,10 @@ static void SetMask(const UiState& state)
 
 void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings)
 {
-    constexpr float SEEN_BY_MASKS = 0.5f;
-    const GlProgram& program = Program(call.m_needs);
+    constexpr float SEEN_BY_MASKS = 0.5f, WORTH_A_SHADER = 50000; // pixels
+    const bool isSimple = call.m_pixels > WORTH_A_SHADER && !call.m_hasLight && !state.m_material && state.m_mask == eUiMask::Inside &&
+                          state.m_clip == UiState::EVERYWHERE;
+    const GlProgram& program = Program(isSimple ? call.m_needs | SIMPLE : call.m_needs);
     program.Use();
     program.Set("u_toScreen", toScreen);
     glBindTexture(GL_TEXTURE_2D, call.m_texture);
@@ -314,7 +325,7 @@ std::shared_ptr<const SeenQuads> GlCanvases::See(UiBatch& batch, const PixelRect
 {
     static const auto g_nothing = std::make_shared<const SeenQuads>();
     if (batch.IsEmpty()) return g_nothing;
-    Update(batch, halvings);
+    Update(batch, halvings, &screen);
     GpuBatch& card = *batch.m_onCard;
     uint64_t movement = 0;
     for (const UiBatch::Command& command : batch.m_commands) movement = movement * 31 + MovementOf(command.m_state);
@@ -335,9 +346,9 @@ std::shared_ptr<const SeenQuads> GlCanvases::See(UiBatch& batch, const PixelRect
     return card.m_seen = seen;
 }
 
-void GlCanvases::Update(UiBatch& batch, int halvings)
+void GlCanvases::Update(UiBatch& batch, int halvings, const PixelRect* screen)
 {
-    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings);
+    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings, screen);
 }
 
 void GlCanvases::Start(const GpuBatch& card)

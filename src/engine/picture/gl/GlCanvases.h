@@ -16,6 +16,7 @@ public:
         size_t m_state;   // the command that it began with
         uint8_t m_needs;  // what its shader must do
         float m_pixels;   // about
+        bool m_hasLight;  // some of it adds to what lies below
     };
     struct Used {
         const Texture* m_texture; // lives while the batch's commands do
@@ -41,17 +42,17 @@ public:
     std::shared_ptr<const SeenQuads> See(UiBatch& batch, const PixelRect& screen, int halvings);
 
 private:
-    void Update(UiBatch& batch, int halvings); // on the card
+    void Update(UiBatch& batch, int halvings, const PixelRect* screen = nullptr); // on the card; in pixels of the screen, if any
     void Start(const GpuBatch& card);
     static void End();
     void DrawPictures(const UiBatch& batch);
-    void Send(UiBatch& batch, int halvings);
+    void Send(UiBatch& batch, int halvings, const PixelRect* screen);
     void SendLetters();
-    static void AddQuad(const UiBatch& batch, uint32_t quad, size_t command, GLuint texture);
+    static void AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture);
     void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings);
     const GlProgram& Program(uint8_t needs);
     GlDevice& m_device;
-    std::array<std::unique_ptr<GlProgram>, 8> m_programs; // for all that quads may need; made when first used
+    std::array<std::unique_ptr<GlProgram>, 16> m_programs; // for all that quads may need; made when first used
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;

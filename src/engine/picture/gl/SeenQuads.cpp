@@ -55,6 +55,14 @@ static PixelRect FilledBy(std::span<const UiVertex, 4> corners)
                          {std::min(to.x, centre.x + reach.x), std::min(to.y, centre.y + reach.y)});
 }
 
+bool IsEdgeless(std::span<const UiVertex, 4> corners, const PixelRect& screen)
+{
+    const Vector2 from(corners[0].m_position), to(corners[2].m_position);
+    if (corners[0].m_rim > 0 || from.x >= to.x || from.y >= to.y) return false;
+    const PixelRect seen = MiddlesWithin(from, to).Common(screen);
+    return !seen.IsEmpty() && FilledBy(corners).Contains(seen);
+}
+
 static bool IsSolid(std::span<const UiVertex, 4> corners, const UiState& state, bool isTextureSolid)
 {
     if (state.m_material || state.m_maskLevel || state.m_mask != eUiMask::Inside) return false;

@@ -6,6 +6,9 @@
 
 namespace engine {
 
+// Whether a shape's edges all lie beyond the screen, so that it needn't be told from a plain face there.
+bool IsEdgeless(std::span<const UiVertex, 4> corners, const PixelRect& screen);
+
 class SeenQuads {
 public:
     struct Quad {
