@@ -1,6 +1,8 @@
 #include "engine/picture/gl/GlContext.h"
+#include "engine/device/Machine.h"
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
+#include <epoxy/glx.h>
 #include <fmt/format.h>
 #include <SDL.h>
 #include <stdexcept>
@@ -43,6 +45,14 @@ public:
     }
     SDL_Window* Window() const override { return m_window; }
     void Show() override { SDL_GL_SwapWindow(m_window); }
+    // With a card the whole picture costs nothing, and waits for the screen. Without one each pixel is copied twice.
+    bool ShowPart(int x, int y, int width, int height) override
+    {
+        Display* display = m_isDrawnByProcessor ? glXGetCurrentDisplay() : nullptr;
+        if (!display || !epoxy_has_glx_extension(display, DefaultScreen(display), "GLX_MESA_copy_sub_buffer")) return false;
+        glXCopySubBufferMESA(display, glXGetCurrentDrawable(), x, y, width, height);
+        return true;
+    }
     void SetVsync(int refreshes) override { SDL_GL_SetSwapInterval(refreshes); }
 
 private:
@@ -60,7 +70,10 @@ private:
         m_window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
-        if (m_context) return true;
+        if (m_context) {
+            m_isDrawnByProcessor = IsDrawnByProcessor(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+            return true;
+        }
         m_fault = SDL_GetError();
         Close();
         return false;
@@ -75,6 +88,7 @@ private:
     std::string m_fault;
     SDL_Window* m_window = nullptr;
     SDL_GLContext m_context = nullptr;
+    bool m_isDrawnByProcessor = false;
 };
 
 class OffScreenContext : public GlContext {

@@ -15,6 +15,8 @@ public:
     static bool MakeCurrent(const std::weak_ptr<GlContext>& context); // false when it is gone, and all its names with it
     virtual SDL_Window* Window() const { return nullptr; }
     virtual void Show() {} // what was drawn
+    // Only that part of it, from the bottom left; false when this driver can't: then all has to be shown.
+    virtual bool ShowPart(int x, int y, int width, int height) { return (void)x, (void)y, (void)width, (void)height, false; }
     virtual void SetVsync(int refreshes) { (void)refreshes; }
 
 protected:

@@ -65,15 +65,12 @@ void GlPicture::DrawFrame()
     if (Window() && World::Current().IsPaused()) return; // nobody sees it
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
     m_counts = {};
-    const bool isChanged = !m_isOnlyCaptured && DrawChanges();
+    const std::vector<PixelRect> changes = m_isOnlyCaptured ? std::vector<PixelRect>() : DrawChanges();
     Visible::ReportSeen();
-    if (!Window()) {
-        if (isChanged) m_context->Show();
-        return;
-    }
-    const bool isShown = isChanged || m_isWindowStale;
-    if (isShown) ShowInWindow();
-    Pace(isShown);
+    if (Window())
+        Pace(Show(changes));
+    else if (!changes.empty())
+        m_context->Show();
 }
 
 void GlPicture::SeenLayer::AddTo(ChangedArea& changed) const
@@ -128,7 +125,7 @@ ChangedArea GlPicture::ChangesTo(const SeenLayers& now) const
     return changed;
 }
 
-bool GlPicture::DrawChanges()
+std::vector<PixelRect> GlPicture::DrawChanges()
 {
     m_context->MakeCurrent();
     m_times = 1;
@@ -141,7 +138,7 @@ bool GlPicture::DrawChanges()
     m_lastSeen = std::move(seen);
     m_isStale = false;
     for (const PixelRect& part : changed.Parts()) DrawPart(part);
-    return !changed.Parts().empty();
+    return changed.Parts();
 }
 
 static void ScissorTo(const PixelRect& part)
@@ -189,23 +186,43 @@ void GlPicture::DrawAll(int times)
     for (ScreenLayer* layer : LayersInOrder()) layer->DrawLayer(*this);
 }
 
-void GlPicture::ShowInWindow()
+// Whether the window waited for the screen, as it does when it shows a whole picture.
+bool GlPicture::Show(std::span<const PixelRect> changes)
+{
+    if (changes.empty() && !m_isWindowStale) return false;
+    int64_t pixels = 0;
+    for (const PixelRect& part : changes) pixels += part.Size();
+    if (!m_isWindowStale && pixels < Screen().Size() / 2 && std::ranges::all_of(changes, [this](auto& part) { return ShowPart(part); }))
+        return false;
+    CopyToWindow(Screen());
+    m_context->Show();
+    m_isWindowStale = false;
+    return true;
+}
+
+bool GlPicture::ShowPart(const PixelRect& part)
+{
+    CopyToWindow(part);
+    return m_context->ShowPart(part.m_left, part.m_bottom, part.m_right - part.m_left, part.m_top - part.m_bottom);
+}
+
+void GlPicture::CopyToWindow(const PixelRect& part)
 {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_screen.Name());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, m_width, m_height, 0, 0, m_width, m_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    m_context->Show();
-    m_isWindowStale = false;
+    const auto [left, bottom, right, top] = part;
+    glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 // Drivers without a real screen don't wait for it, and frames that show nothing new neither: then this keeps them from running away.
-void GlPicture::Pace(bool isShown)
+void GlPicture::Pace(bool hasWaited)
 {
     constexpr float AHEAD_OF_SCREEN = 1.2f;
     SDL_DisplayMode mode{};
     SDL_GetWindowDisplayMode(Window(), &mode);
     const float screenRate = float(mode.refresh_rate > 0 ? mode.refresh_rate : 60) / float(std::max(m_quality.m_vsyncCount, 1));
-    const float rate = m_quality.m_targetFrameRate > 0 ? float(m_quality.m_targetFrameRate) : screenRate * (isShown ? AHEAD_OF_SCREEN : 1);
+    const float rate =
+        m_quality.m_targetFrameRate > 0 ? float(m_quality.m_targetFrameRate) : screenRate * (hasWaited ? AHEAD_OF_SCREEN : 1);
     if (m_quality.m_targetFrameRate <= 0 && m_quality.m_vsyncCount == 0) return;
     const auto now = std::chrono::steady_clock::now();
     if (m_nextFrame > now) std::this_thread::sleep_until(m_nextFrame);

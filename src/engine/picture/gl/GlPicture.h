@@ -40,7 +40,7 @@ private:
     using SeenLayers = std::vector<SeenLayer>; // the topmost first
     SeenLayers See();
     ChangedArea ChangesTo(const SeenLayers& now) const;
-    bool DrawChanges(); // whether there were any
+    std::vector<PixelRect> DrawChanges();
     void DrawPart(const PixelRect& part);
     void DrawAll(int times);
     void BindScreen(); // the part of it at which the picture is
@@ -48,8 +48,10 @@ private:
     Pixels ReadScreen();
     void Finish(Camera& camera);
     void BindImage(Texture& image);
-    void ShowInWindow();
-    void Pace(bool isShown);
+    bool Show(std::span<const PixelRect> changes);
+    bool ShowPart(const PixelRect& part);
+    void CopyToWindow(const PixelRect& part);
+    void Pace(bool hasWaited);
 
     std::shared_ptr<GlContext> m_context;
     GlDevice m_device;
