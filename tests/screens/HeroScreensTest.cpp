@@ -1,4 +1,5 @@
 // Single heroes: in the lists of anybody, and on the way up.
+#include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "GameScreens.h"
@@ -6,6 +7,7 @@
 #include "player/roster/RosterData.h"
 #include "screens/crew/heroes/AscendScreen.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
+#include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "screens/crew/heroes/HeroListWidgets.h"
 #include <gtest/gtest.h>
 
@@ -36,6 +38,46 @@ TEST(HeroScreens, ShowAnyHeroAndItsCard)
     EXPECT_TRUE(game.IsAt("RosterScreen"));
     show({});
     EXPECT_FALSE(tile.Get<ZT::UIDataDictionary>()->GetBool("is_set"));
+    EXPECT_EQ(game.m_world.Errors(), 0);
+}
+
+// The server may change somebody while the player looks at his card, or is one screen further on.
+TEST(HeroScreens, TheCardFollowsTheRoster)
+{
+    GameScreens game;
+    game.Push("setPlayerLevel", R"({"level":30})");
+    const std::string heroes = fmt::format(R"("heroes":{{"h":{{"d":"{}","x":)", HeroParams::Instance()->m_heroes[0]->m_id);
+    const std::string car = fmt::format(R"("cars":{{"c":{{"d":"{}"}}}})", CarParams::Instance()->m_cars[0]->m_id);
+    game.Push("setRoster", R"({"capacity":50,)" + heroes + R"(0}},)" + car + R"(,"teams":{}})");
+    const RosterData& roster = *PlayerData::GetRoster();
+    ZT::FEFlowController::Instance()->SetState("Roster");
+    game.Step();
+    HeroCardScreen::Open(roster.GetHero("h"), roster.GetCar("c"), HeroCardScreen::eMode::NORMAL);
+    game.Step();
+    ASSERT_TRUE(game.IsAt("HeroCardScreen"));
+    const ZT::UIDataDictionary& card = game.Shown("HeroCardScreen");
+    HeroCardScreen::Instance()->SetCardState("HERO");
+    const auto learn = [&](int xp) {
+        game.Push("updateRoster", "{" + heroes + std::to_string(xp) + "}}}");
+        return card.GetString("level") == roster.GetHero("h")->GetLevelString();
+    };
+    EXPECT_EQ(card.GetString("level"), "1");
+    EXPECT_TRUE(learn(500));
+    EXPECT_NE(card.GetString("level"), "1");
+    EXPECT_EQ(card.GetString("card_state"), "HERO"); // the same side of it
+
+    HeroCardScreen::Instance()->OnLevelUp();
+    game.Step();
+    ASSERT_TRUE(game.IsAt("HeroLevelUpScreen"));
+    learn(2000);
+    HeroLevelUpScreen::Instance()->OnExitScreen();
+    game.Step();
+    ASSERT_TRUE(game.IsAt("HeroCardScreen"));
+    EXPECT_EQ(card.GetString("level"), roster.GetHero("h")->GetLevelString());
+
+    HeroCardScreen::Open(roster.GetHero("h")); // as he came
+    learn(3000);
+    EXPECT_TRUE(card.GetBool("view_only_mode"));
     EXPECT_EQ(game.m_world.Errors(), 0);
 }
 

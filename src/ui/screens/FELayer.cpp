@@ -97,6 +97,7 @@ engine::Task FELayer::GoOut()
     TransitionSteps steps(Owner());
     if (m_state == eState::IN) steps.Start(&FELayerTransition::StartTransitionOut); // else what brought it in may still run
     m_state = eState::TRANSITIONING_OUT;
+    m_visit.End();
     Owner().Broadcast("OnTransitionOutStarted", this);
     const auto isNextLoaded = [] { return engine::World::Current().Frame() >= FEScreenManager::Instance()->MinFrameForTransitionIn(); };
     for (bool isRunning = true; isRunning || !isNextLoaded();) { // so that there is always something to see

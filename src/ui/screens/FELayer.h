@@ -2,7 +2,7 @@
 // One drawn piece of the front end, a canvas or a camera, that screens name and may share. The manager tells it when to come in and go out;
 // it then runs the transitions on its object and below, and tells everything there by messages. Its object is active from the start of its
 // way in to the end of its way out.
-#include "engine/core/Component.h"
+#include "ui/screens/WhileShown.h"
 #include <string>
 
 namespace engine {
@@ -31,6 +31,7 @@ public:
     bool IsInitialised() const { return m_initialised; }
     const std::string& StackName() const { return m_stackName; } // of the topmost screen that uses it
     void SetStackName(const std::string& name) { m_stackName = name; }
+    Visit& CurrentVisit() { return m_visit; }
 
     void Start() override { Init(); }
     void OnDestroy() override;
@@ -43,6 +44,7 @@ private:
     bool m_hasFocus = false, m_initialised = false;
     engine::TaskHandle m_transitionCoroutine; // runs on the manager, so that it goes on while the layer is inactive
     std::string m_stackName;
+    Visit m_visit;
     static const bool g_described;
 };
 

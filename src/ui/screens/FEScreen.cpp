@@ -49,6 +49,7 @@ engine::Task FEScreen::WaitToComeIn()
 void FEScreen::TransitionOut()
 {
     StopTasks();
+    m_visit.End();
     Owner().Send("OnTransitionOutStarted");
 }
 

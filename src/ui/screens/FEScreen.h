@@ -9,7 +9,7 @@
 //
 // The screen's own class answers what it needs of "OnFocus", "OnUnfocus", "OnTransitionInStarted", "OnTransitionInFinished",
 // "OnTransitionOutStarted", "OnTransitionOutFinished", "OnUpdateCurrent" and "OnBackButton".
-#include "engine/core/Component.h"
+#include "ui/screens/WhileShown.h"
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +24,7 @@ public:
     bool SharesFocus() const { return m_sharesFocus; }           // the screen below keeps the focus too
     const std::string& StackName() const { return m_stackName; } // on which it was pushed last
     void SetStackName(std::string name) { m_stackName = std::move(name); }
+    Visit& CurrentVisit() { return m_visit; }
 
     void RemoveScreen(); // from the default stack
 
@@ -43,6 +44,7 @@ private:
     engine::Task WaitToComeIn();
     std::vector<std::string> m_activeLayers;
     std::string m_stackName;
+    Visit m_visit;
     bool m_hasFocus = false, m_sharesFocus = false;
     static const bool g_described;
 };

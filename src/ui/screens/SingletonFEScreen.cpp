@@ -1,6 +1,7 @@
 #include "ui/screens/SingletonFEScreen.h"
 #include "foundation/Debug.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
 namespace ZT {
@@ -13,5 +14,7 @@ void LoadScreenOf(const engine::Type& type)
 }
 
 void ReportMissingScreen(const engine::Type& type) { Debug::LogErrorFormat("No {} instance", type.Name()); }
+
+void LeadToScreen(std::string_view event, std::string_view stack) { SendFlowEvent(event, stack); }
 
 }

@@ -1,15 +1,18 @@
 #pragma once
 // The base of a screen's own class. The screen is loaded when its instance is first asked for; its object is named like the class.
 //
-//     class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> { ... };
-//
-//     HeroCardScreen::Instance()->Init(hero);
-//     ZT::SendFlowEvent("ON_HERO_CARD");
+//     class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> {
+//     public:
+//         static constexpr const char* OPENED_BY = "ON_HERO_CARD"; // the flow event that leads to it
+//         void Init(HeroPtr hero);                                 // whom it is about
+//     };
+//     HeroCardScreen::Open(hero);
 //
 // What the screen shows goes to m_dd, the dictionary on its object. A class with an Awake of its own calls the base's first. Without such a
 // screen there is no instance, and using it throws.
 #include "engine/core/Type.h"
 #include "engine/core/WorldLocal.h"
+#include <string_view>
 
 namespace ZT {
 
@@ -17,6 +20,7 @@ class UIDataDictionary;
 engine::Ref<UIDataDictionary> DictionaryBeside(const engine::Component& screen);
 void LoadScreenOf(const engine::Type& type);
 void ReportMissingScreen(const engine::Type& type);
+void LeadToScreen(std::string_view event, std::string_view stack);
 
 template <class T> class SingletonFEScreen : public engine::Component {
 public:
@@ -26,6 +30,20 @@ public:
         return *g_instance;
     }
     static engine::Ref<T> Loaded() { return *g_instance; } // none while the screen isn't loaded
+
+    // Each hands the screen the arguments of its Init and sends the event that leads to it.
+    template <class... Args> static void Open(Args&&... args) { OpenOn("", std::forward<Args>(args)...); }
+    template <class... Args> static void OpenOn(std::string_view stack, Args&&... args)
+    {
+        Instance()->Init(std::forward<Args>(args)...);
+        LeadToScreen(T::OPENED_BY, stack);
+    }
+    template <class... Args> static void OpenBy(std::string_view event, Args&&... args) // where another event leads there
+    {
+        Instance()->Init(std::forward<Args>(args)...);
+        LeadToScreen(event, "");
+    }
+
     void Awake() override
     {
         *g_instance = static_cast<T*>(this);

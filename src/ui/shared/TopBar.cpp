@@ -8,6 +8,7 @@
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Ref;
@@ -21,19 +22,10 @@ void TopBar::Awake()
 void TopBar::OnTransitionInStarted()
 {
     Populate();
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &TopBar::Populate);
-    PlayerData::Instance()->m_playerDetailsUpdatedEvent.Add(this, &TopBar::Populate);
-    PlayerData::GetStats()->m_playerStatsUpdatedEvent.Add(this, &TopBar::Populate);
-    PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &TopBar::Populate);
-}
-
-void TopBar::OnTransitionOutStarted()
-{
-    if (!PlayerData::Instance()) return; // logged out meanwhile
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &TopBar::Populate);
-    PlayerData::Instance()->m_playerDetailsUpdatedEvent.Remove(this, &TopBar::Populate);
-    PlayerData::GetStats()->m_playerStatsUpdatedEvent.Remove(this, &TopBar::Populate);
-    PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &TopBar::Populate);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &TopBar::Populate);
+    ZT::WhileShown(this, PlayerData::Instance()->m_playerDetailsUpdatedEvent, &TopBar::Populate);
+    ZT::WhileShown(this, PlayerData::GetStats()->m_playerStatsUpdatedEvent, &TopBar::Populate);
+    ZT::WhileShown(this, PlayerData::GetBase()->m_baseUpdatedEvents, &TopBar::Populate);
 }
 
 void TopBar::Populate()
@@ -99,7 +91,6 @@ const bool TopBar::g_described = engine::Describe<TopBar>("TopBar")
                                      .Set<&TopBar::m_gemTargetLocation>("gems_target")
                                      .Set<&TopBar::m_cubesTargetLocation>("cubes_target")
                                      .On<&TopBar::OnTransitionInStarted>("OnTransitionInStarted")
-                                     .On<&TopBar::OnTransitionOutStarted>("OnTransitionOutStarted")
                                      .On<&TopBar::OnBackClicked>("OnBackClicked")
                                      .On<&TopBar::OnEnterShop>("OnEnterShop")
                                      .Requires<ZT::UIDataDictionary>();

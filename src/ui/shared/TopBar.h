@@ -30,7 +30,6 @@ public:
 
 private:
     void OnTransitionInStarted();
-    void OnTransitionOutStarted();
     engine::Ref<engine::Transform> m_cashTargetLocation, m_metalTargetLocation, m_gemTargetLocation, m_cubesTargetLocation;
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::Action<> m_backAction;

@@ -9,7 +9,6 @@
 #include "player/PlayerResources.h"
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/HeroAscendedScreen.h"
-#include "screens/crew/heroes/HeroCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -78,9 +77,7 @@ void AscendScreen::OnCanAfford(bool canAfford)
 {
     if (!canAfford || !m_heroData->IsMaxLevel()) return; // it is up already
     std::make_shared<AscendHeroLogic>(m_heroData)->Submit();
-    HeroCardScreen::Instance()->Refresh();
-    HeroAscendedScreen::Instance()->Init(m_heroData, m_attackDelta, m_defenceDelta, m_healthDelta);
-    ZT::SendFlowEvent("ON_ASCEND");
+    HeroAscendedScreen::Open(m_heroData, m_attackDelta, m_defenceDelta, m_healthDelta);
 }
 
 void AscendScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }

@@ -1,10 +1,11 @@
 #pragma once
-// The lift to the next ascension: what it changes, what it takes, and why a hero can't go up yet. Fill it, then send "ON_ASCEND".
+// The lift to the next ascension: what it changes, what it takes, and why a hero can't go up yet.
 #include "player/roster/RosterData.h"
 #include "ui/screens/SingletonFEScreen.h"
 
 class AscendScreen : public ZT::SingletonFEScreen<AscendScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_ASCEND";
     void Init(RosterData::HeroPtr hero);
     void OnAscend();
     void OnExitScreen();

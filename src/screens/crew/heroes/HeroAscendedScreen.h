@@ -5,6 +5,7 @@
 
 class HeroAscendedScreen : public ZT::SingletonFEScreen<HeroAscendedScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_ASCEND";
     void Init(const RosterData::HeroPtr& hero, int attackDelta, int defenseDelta, int healthDelta); // after it has gone up
     void OnExitScreen();
 

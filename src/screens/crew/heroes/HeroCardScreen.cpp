@@ -14,7 +14,7 @@
 #include "screens/crew/summons/SummonRevealAction.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
-#include "ui/screens/FEScreen.h"
+#include "ui/screens/FEScreenManager.h"
 #include "ui/UiUtils.h"
 #include <fmt/ranges.h>
 
@@ -26,6 +26,7 @@ void HeroCardScreen::Awake()
 {
     SingletonFEScreen::Awake();
     m_screen = Get<ZT::FEScreen>();
+    if (PlayerData::Instance()) Roster().m_rosterUpdated.Add(this, &HeroCardScreen::Refresh);
 }
 
 static RosterData::CarPtr FindCarOfTeam(const RosterHero& hero)
@@ -59,6 +60,16 @@ void HeroCardScreen::Greet(size_t others)
 {
     m_dd->SetVariable("greeting", others > 0 ? "MORE" : "LAST");
     m_dd->SetVariable("num_waiting", others);
+}
+
+void HeroCardScreen::Refresh()
+{
+    if (m_dd->GetBool("view_only_mode")) return; // somebody else's, or as he was when he came
+    m_refresh = true;
+    if (!ZT::FEScreenManager::Instance()->IsScreenOnStack(m_screen.Get())) return;
+    const eCardState view = m_cardState;
+    OnTransitionInStarted();
+    if (view == eCardState::HERO && m_carData) SetCardState(EnumText(view));
 }
 
 void HeroCardScreen::OnTransitionInStarted()
@@ -210,24 +221,18 @@ void HeroCardScreen::ShowStats()
 void HeroCardScreen::OnLevelUp()
 {
     if (IsAboutCar())
-        CarLevelUpScreen::Instance()->Init(m_carData);
+        CarLevelUpScreen::OpenBy("ON_LEVEL_UP_CAR", m_carData);
     else
-        HeroLevelUpScreen::Instance()->Init(m_heroData);
-    ZT::SendFlowEvent(IsAboutCar() ? "ON_LEVEL_UP_CAR" : "ON_LEVEL_UP");
+        HeroLevelUpScreen::OpenBy("ON_LEVEL_UP", m_heroData);
 }
 
-void HeroCardScreen::OnAscend()
-{
-    AscendScreen::Instance()->Init(m_heroData);
-    ZT::SendFlowEvent("ON_ASCEND");
-}
+void HeroCardScreen::OnAscend() { AscendScreen::Open(m_heroData); }
 
 void HeroCardScreen::OnEquipment()
 {
     if (!Roster().GetHero(m_heroData->m_id)) return; // he has left meanwhile
-    EquipmentAssignScreen::Instance()->Init(m_heroData->m_id, Roster().GetFirstTeamIdContainingHero(m_heroData->m_id));
     m_refresh = true;
-    ZT::SendFlowEvent("ON_EQUIPMENT");
+    EquipmentAssignScreen::Open(m_heroData->m_id, Roster().GetFirstTeamIdContainingHero(m_heroData->m_id));
 }
 
 void HeroCardScreen::ToggleLocked()

@@ -1,10 +1,9 @@
 #pragma once
 // The card of a hero, a car, or a hero in a car: what they can do, and the ways to make them better. Whoever opens it says whom it is about:
 //
-//     HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::NORMAL, false);
-//     ZT::SendFlowEvent("ON_HERO_CARD");
+//     HeroCardScreen::Open(hero, car, HeroCardScreen::eMode::NORMAL);
 //
-// It also shows records that nobody owns: what a summon can bring, or the team of a rival.
+// It also shows records that nobody owns: what a summon can bring, or the team of a rival. What changes in the roster it shows by itself.
 #include "engine/core/Event.h"
 #include "player/roster/RosterData.h"
 #include "ui/screens/SingletonFEScreen.h"
@@ -17,6 +16,7 @@ class FEScreen;
 
 class HeroCardScreen : public ZT::SingletonFEScreen<HeroCardScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_HERO_CARD";
     enum class eMode { NORMAL, VIEW_ONLY }; // the second one changes nothing
     // Both together; the hero alone, or what the car adds to it; one that has no other.
     enum class eCardState { COMBINED, HERO, RIDE, HERO_ONLY, RIDE_ONLY };
@@ -25,11 +25,11 @@ public:
     RosterData::CarPtr m_carData;
 
     // A hero of the player without a car gets that of its first team.
-    void Init(RosterData::HeroPtr heroData, RosterData::CarPtr carData, eMode mode, bool carFirst);
-    void Greet(size_t others); // after Init: it is somebody new, and as many others wait behind
+    void Init(RosterData::HeroPtr heroData, RosterData::CarPtr carData = nullptr, eMode mode = eMode::VIEW_ONLY, bool carFirst = false);
+    void Greet(size_t others); // after Open: it is somebody new, and as many others wait behind
     void SetCardState(const std::string& cardState);
     eCardState CardState() const { return m_cardState; }
-    void Refresh() { m_refresh = true; } // when it comes in again: they have changed
+    void Refresh(); // they have changed: at once, or when it comes in again
     void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); }
     void OnExitScreen();
     void OnSkipOthers(); // they need no greeting

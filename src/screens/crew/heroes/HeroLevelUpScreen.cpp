@@ -280,8 +280,7 @@ void HeroLevelUpScreen::ConfirmLevelUp()
 void HeroLevelUpScreen::OnCanAfford(bool canAfford)
 {
     if (!canAfford) return;
-    HeroLeveledUpScreen::Instance()->Init(m_heroData, m_selectedHeroes, m_hasXpBuff, m_hasSpecialChanceBuff);
-    ZT::SendFlowEvent("ON_LEVEL_UP");
+    HeroLeveledUpScreen::Open(m_heroData, m_selectedHeroes, m_hasXpBuff, m_hasSpecialChanceBuff);
 }
 
 void HeroLevelUpScreen::OnCallSomebody() { ZT::SendFlowEvent("ON_SUMMON_SELECT"); }

@@ -12,6 +12,7 @@ class UIGridPopulator;
 
 class HeroLevelUpScreen : public ZT::SingletonFEScreen<HeroLevelUpScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_LEVEL_UP_HERO";
     static constexpr size_t MAX_FEEDERS = 10;
     // Only the first two answer when they are pressed.
     enum class eHeroState { SELECTED, AVAILABLE, IN_TEAM, MAX_FEEDERS, MAX_LEVEL, IN_WAR_TEAM, LOCKED };

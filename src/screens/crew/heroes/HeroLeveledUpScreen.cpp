@@ -21,6 +21,7 @@
 #include "screens/crew/heroes/XpBar.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/tween/UITweener.h"
 #include <fmt/ranges.h>
@@ -53,14 +54,8 @@ void HeroLeveledUpScreen::Awake()
 
 void HeroLeveledUpScreen::OnTransitionInStarted()
 {
-    StopListening();
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &HeroLeveledUpScreen::ShowGems);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &HeroLeveledUpScreen::ShowGems);
     ShowGems();
-}
-
-void HeroLeveledUpScreen::StopListening()
-{
-    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &HeroLeveledUpScreen::ShowGems);
 }
 
 void HeroLeveledUpScreen::ShowGems() { m_dd->SetVariable("gems", PlayerData::GetResources()->GetResource(eResourceType::gems)); }
@@ -183,7 +178,6 @@ engine::Task HeroLeveledUpScreen::FeedHeroes()
     const auto request = std::make_shared<LevelUpHeroLogic>(*m_heroData, m_feeders, m_hasXpBuff, m_hasSpecialChanceBuff,
                                                             m_bonusWheelUnavailable, m_upgradedHeroData.GetLevel() - m_heroStartLevel);
     request->Submit();
-    HeroCardScreen::Instance()->Refresh();
     co_await engine::Until([this] { return m_heroesFed >= int(m_feeders.size()); });
     for (float time = 0; time < 1; time += DripSpeed()) co_await engine::NextFrame();
     co_await engine::Until([request] { return request->HasSucceded(); });
@@ -279,8 +273,7 @@ void HeroLeveledUpScreen::OnExitScreen()
         if (m_isSent) HeroLevelUpScreen::Instance()->Init(hero); // else its choice stands as it was
         ZT::SendFlowEvent("ON_BACK");
     } else {
-        HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::NORMAL, false);
-        ZT::SendFlowEvent("ON_MAX_LEVEL");
+        HeroCardScreen::OpenBy("ON_MAX_LEVEL", hero, nullptr, HeroCardScreen::eMode::NORMAL);
     }
 }
 
@@ -299,7 +292,6 @@ const bool HeroLeveledUpScreen::g_described = engine::Describe<HeroLeveledUpScre
                                                   .Set<&HeroLeveledUpScreen::m_bonusWheel>("wheel")
                                                   .Set<&HeroLeveledUpScreen::m_wheelMarkerTween>("marker")
                                                   .On<&HeroLeveledUpScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                  .On<&HeroLeveledUpScreen::StopListening>("OnTransitionOutStarted")
                                                   .On<&HeroLeveledUpScreen::Confirm>("Confirm")
                                                   .On<&HeroLeveledUpScreen::OnSkip>("OnSkip")
                                                   .On<&HeroLeveledUpScreen::OnExitScreen>("OnExitScreen")

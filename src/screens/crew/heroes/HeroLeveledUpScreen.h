@@ -25,6 +25,7 @@ class UITweener;
 
 class HeroLeveledUpScreen : public ZT::SingletonFEScreen<HeroLeveledUpScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_LEVEL_UP";
     bool CanCancel = true; // a lesson takes it away for one level-up
 
     void Init(RosterData::HeroPtr heroData, const RosterData::Heroes& feeders, bool hasXpBuff, bool hasSpecialChanceBuff);
@@ -43,11 +44,9 @@ public:
     void UpdateHeroWithBonusXp();
 
     void Awake() override;
-    void OnDestroy() override { StopListening(); }
 
 private:
     void OnTransitionInStarted();
-    void StopListening();
     void ShowGems();
     void ShowChanges();
     void PlaceFeeders();

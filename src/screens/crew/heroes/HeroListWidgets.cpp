@@ -32,10 +32,8 @@ static void ShowCard(const engine::Component& item, const RosterData::HeroPtr& h
 {
     if (!hero && !car) return;
     const std::string stack = ZT::FlowStackOf(item.Owner());
-    HeroCardScreen& card = *HeroCardScreen::Instance();
-    card.Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, carFirst);
-    card.OverrideExitAction([stack] { ZT::SendFlowEvent("ON_BACK", stack); });
-    ZT::SendFlowEvent("ON_HERO_CARD", stack);
+    HeroCardScreen::OpenOn(stack, hero, car, HeroCardScreen::eMode::VIEW_ONLY, carFirst);
+    HeroCardScreen::Instance()->OverrideExitAction([stack] { ZT::SendFlowEvent("ON_BACK", stack); });
 }
 
 template <class T> static std::shared_ptr<T> ReadRecord(const Value& data)

@@ -18,6 +18,7 @@
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::EnumText, engine::Value;
@@ -34,14 +35,7 @@ void RosterScreen::Awake()
 void RosterScreen::OnTransitionInStarted()
 {
     OnTabSelected(m_dd->GetString("first_tab", "HEROES"));
-    StopListening();
-    Roster().m_rosterUpdated.Add(this, &RosterScreen::Refresh);
-    m_listeningForUpdate = true;
-}
-
-void RosterScreen::StopListening()
-{
-    if (std::exchange(m_listeningForUpdate, false) && PlayerData::Instance()) Roster().m_rosterUpdated.Remove(this, &RosterScreen::Refresh);
+    ZT::WhileShown(this, Roster().m_rosterUpdated, &RosterScreen::Refresh);
 }
 
 void RosterScreen::OnTabSelected(const std::string& tab)
@@ -139,15 +133,10 @@ void RosterScreen::OnHeroSelect(Dictionary item)
                                                         "TEXT_CantLevelTrainerBody", "game");
         OnSelectModeCard();
         if (hero->IsMaxLevel()) return;
-        HeroLevelUpScreen::Instance()->Init(hero);
-        return ZT::SendFlowEvent("ON_LEVEL_UP_HERO");
+        return HeroLevelUpScreen::Open(hero);
     }
-    if (isTrainer) {
-        TrainerCardScreen::Instance()->Init(hero);
-        return ZT::SendFlowEvent("ON_TRAINER_CARD");
-    }
-    HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::NORMAL, false);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    if (isTrainer) return TrainerCardScreen::Open(hero);
+    HeroCardScreen::Open(hero, nullptr, HeroCardScreen::eMode::NORMAL);
 }
 
 void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
@@ -155,11 +144,9 @@ void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         OnSelectModeCard();
         if (car->IsMaxLevel()) return;
-        CarLevelUpScreen::Instance()->m_car = car;
-        return ZT::SendFlowEvent("ON_LEVEL_UP_CAR");
+        return CarLevelUpScreen::OpenBy("ON_LEVEL_UP_CAR", car);
     }
-    HeroCardScreen::Instance()->Init(nullptr, car, HeroCardScreen::eMode::NORMAL, false);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    HeroCardScreen::Open(nullptr, car, HeroCardScreen::eMode::NORMAL);
 }
 
 void RosterScreen::OnItemSelect(Dictionary item)
@@ -169,18 +156,12 @@ void RosterScreen::OnItemSelect(Dictionary item)
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         OnSelectModeCard();
         if (equipment->IsMaxLevel()) return;
-        EquipmentLevelUpScreen::Instance()->Init(equipment);
-        return ZT::SendFlowEvent("ON_LEVEL_UP_EQUIPMENT");
+        return EquipmentLevelUpScreen::Open(equipment);
     }
-    EquipmentCardScreen::Instance()->Init(equipment, EquipmentCardScreen::eMode::NORMAL);
-    ZT::SendFlowEvent("ON_EQUIPMENT_CARD");
+    EquipmentCardScreen::Open(equipment, EquipmentCardScreen::eMode::NORMAL);
 }
 
-void RosterScreen::OnEditTeam()
-{
-    EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::ROSTER, RosterData::eAttackTeam::DEFAULT);
-    ZT::SendFlowEvent("ON_EDIT_TEAM");
-}
+void RosterScreen::OnEditTeam() { EditTeamScreen::Open(EditTeamScreen::eMode::ROSTER, RosterData::eAttackTeam::DEFAULT); }
 
 void RosterScreen::OnCallSomebody() { ZT::SendFlowEvent("ON_SUMMON_SELECT"); }
 
@@ -196,7 +177,6 @@ const bool RosterScreen::g_described = engine::Describe<RosterScreen>("RosterScr
                                            .Set<&RosterScreen::m_itemGridPopulator>("items")
                                            .Set<&RosterScreen::m_sortPopup>("order")
                                            .On<&RosterScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                           .On<&RosterScreen::StopListening>("OnTransitionOutStarted")
                                            .On<&RosterScreen::OnHeroesTab>("OnHeroesTab")
                                            .On<&RosterScreen::OnCarsTab>("OnCarsTab")
                                            .On<&RosterScreen::OnItemsTab>("OnItemsTab")

@@ -33,11 +33,9 @@ public:
     void OnExitScreen();
 
     void Awake() override;
-    void OnDisable() override { StopListening(); }
 
 private:
     void OnTransitionInStarted();
-    void StopListening();
     void SetSelectMode(eSelectMode mode);
     void ShowHeroes();
     void ShowCars();
@@ -48,7 +46,6 @@ private:
     engine::Ref<HeroSortOrderWidget> m_sortPopup; // of heroes and cars
     eSelectMode m_selectMode = eSelectMode::SELECT_CARD;
     eCardMode m_cardMode = eCardMode::HEROES;
-    bool m_listeningForUpdate = false;
     static const bool g_described;
 };
 ENUM_NAMES(RosterScreen::eSelectMode, SELECT_CARD, LEVEL_UP)

@@ -10,6 +10,7 @@ class FEScreen;
 
 class TrainerCardScreen : public ZT::SingletonFEScreen<TrainerCardScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_TRAINER_CARD";
     engine::Action<> m_exitOverrideCallback; // once, in place of the way back
     RosterData::HeroPtr m_heroData;          // may be one that nobody owns
 

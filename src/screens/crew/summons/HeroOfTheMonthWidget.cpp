@@ -45,10 +45,7 @@ class HeroOfTheMonthWidget : public engine::Component {
     }
     void OpenHeroCard()
     {
-        const auto* month = Find();
-        if (!month) return;
-        HeroCardScreen::Instance()->Init(FullyGrownHero(month->m_heroId), nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
-        ZT::SendFlowEvent("ON_HERO_CARD");
+        if (const auto* month = Find()) HeroCardScreen::Open(FullyGrownHero(month->m_heroId));
     }
     static const bool g_described;
 };

@@ -8,7 +8,6 @@
 #include "screens/crew/summons/SummonScreen.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 
 class SummonEventWidget : public engine::Component {
     void OnEnable() override { Refresh(); }
@@ -38,8 +37,7 @@ class SummonEventWidget : public engine::Component {
     void OpenSummon()
     {
         if (!m_summonEvent || SummonScreen::ShowIfExpired(*m_summonEvent)) return;
-        SummonScreen::Instance()->InitEvent(*m_summonEvent);
-        ZT::SendFlowEvent("ON_SUMMON");
+        SummonScreen::Open(*m_summonEvent);
     }
     engine::Ref<ZT::UIDataDictionary> m_dd;
     std::optional<PlayerOffers::SummonEvent> m_summonEvent;

@@ -9,7 +9,6 @@
 #include "screens/crew/heroes/equipment/EquipmentCardScreen.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/flow/FEFlowController.h"
 
 namespace Match3 {
 
@@ -18,10 +17,9 @@ static const engine::WorldLocal<EquipmentData::Items> g_equipmentToReveal;
 
 static void OpenCard(const RosterData::HeroPtr& hero)
 {
-    HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
+    HeroCardScreen::Open(hero);
     HeroCardScreen::Instance()->Greet(g_heroesToReveal->size());
     if (const auto sounds = SoundManager2D::Instance()) sounds->PlaySound("reveal_rare");
-    ZT::SendFlowEvent("ON_HERO_CARD");
 }
 
 void SummonRevealAction::AddHeroes(RosterData::Heroes heroes) { *g_heroesToReveal = std::move(heroes); }
@@ -32,8 +30,7 @@ void SummonRevealAction::OnEnter()
 {
     if (!g_heroesToReveal->empty()) return OpenCard(ZT::ListExtensions::PopFront(*g_heroesToReveal));
     if (g_equipmentToReveal->empty()) return SendEvent("ON_BACK");
-    EquipmentCardScreen::Instance()->Init(ZT::ListExtensions::PopFront(*g_equipmentToReveal), EquipmentCardScreen::eMode::VIEW_ONLY);
-    ZT::SendFlowEvent("ON_EQUIPMENT_CARD");
+    EquipmentCardScreen::Open(ZT::ListExtensions::PopFront(*g_equipmentToReveal), EquipmentCardScreen::eMode::VIEW_ONLY);
 }
 
 const bool SummonRevealAction::g_described = engine::Describe<SummonRevealAction>("Match3.SummonRevealAction");

@@ -277,9 +277,7 @@ void SummonScreen::ShowHeroInfo()
     RosterData::HeroPtr hero;
     RosterData::CarPtr car;
     m_carousel->GetCentreItem(hero, car);
-    if (!hero && !car) return;
-    HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, false);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    if (hero || car) HeroCardScreen::Open(hero, car);
 }
 
 const bool SummonScreen::g_described = engine::Describe<SummonScreen>("SummonScreen")

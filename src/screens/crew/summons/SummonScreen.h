@@ -1,8 +1,7 @@
 #pragma once
 // One way to summon: whom it can bring and how likely, what one, ten or thirty cost, and whether one is free now. Whoever opens it says which:
 //
-//     SummonScreen::Instance()->Init("summon_epic_hero", name, description, nullptr);
-//     ZT::SendFlowEvent("ON_SUMMON");
+//     SummonScreen::Open("summon_epic_hero", name, description, nullptr);
 #include "gamedata/heroes/SummonParams.h"
 #include "player/shop/PlayerOffers.h"
 #include "requests/RosterRequests.h"
@@ -15,12 +14,14 @@ class HeroCarousel;
 
 class SummonScreen : public ZT::SingletonFEScreen<SummonScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_SUMMON";
     using eCostType = SummonHeroLogic::eCostType;
     using SummonDefinition = SummonParams::SummonDefinition;
 
     void Init(const std::string& id, const std::string& title, const std::string& subtitle, const PlayerOffers::SummonEvent* summonEvent);
     void InitEpicHero();
     void InitEvent(const PlayerOffers::SummonEvent& event);
+    void Init(const PlayerOffers::SummonEvent& event) { InitEvent(event); }
     void Refresh();
     void OnBuyOne();
     void OnBuyTen() { OnBuy(10, eCostType::PAID); }

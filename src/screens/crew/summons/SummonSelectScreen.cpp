@@ -146,23 +146,18 @@ void SummonSelectScreen::OnSummonSelect(engine::Ref<ZT::UIDataDictionary> item)
     const std::string id = item->GetString("id");
     const bool isOfEvent = m_summonEvent && m_summonEventDef->m_summonId == id;
     if (isOfEvent && ShowIfSummonEventExpired()) return;
-    SummonScreen::Instance()->Init(id, item->GetString("name"), item->GetString("description"), isOfEvent ? &*m_summonEvent : nullptr);
-    ZT::SendFlowEvent("ON_SUMMON");
+    SummonScreen::Open(id, item->GetString("name"), item->GetString("description"), isOfEvent ? &*m_summonEvent : nullptr);
 }
 
 void SummonSelectScreen::OnSummonEventBannerClicked()
 {
     if (!m_summonEvent || ShowIfSummonEventExpired()) return;
-    SummonScreen::Instance()->InitEvent(*m_summonEvent);
-    ZT::SendFlowEvent("ON_SUMMON");
+    SummonScreen::Open(*m_summonEvent);
 }
 
 void SummonSelectScreen::ShowHeroCard(const std::string& defId)
 {
-    const auto hero = FullyGrownHero(defId);
-    if (!hero) return;
-    HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    if (const auto hero = FullyGrownHero(defId)) HeroCardScreen::Open(hero);
 }
 
 void SummonSelectScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }

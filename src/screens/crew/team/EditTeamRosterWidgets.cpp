@@ -5,7 +5,6 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 
 using engine::Value;
 
@@ -55,8 +54,7 @@ void EditTeamRosterHeroWidget::Refresh()
 void EditTeamRosterHeroWidget::ShowHeroCard()
 {
     const auto car = PlayerData::GetRoster()->GetCar(Screen().GetCurrentCarSelection(m_hero->Id()));
-    HeroCardScreen::Instance()->Init(m_hero->m_item, car, HeroCardScreen::eMode::NORMAL, false);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    HeroCardScreen::Open(m_hero->m_item, car, HeroCardScreen::eMode::NORMAL);
 }
 
 void EditTeamRosterHeroWidget::SelectReplacement() { Screen().SelectReplacement(*m_hero->m_item); }

@@ -2,8 +2,7 @@
 // Where the player puts together who goes into a battle: five heroes, the cars that they drive, and what they take along. Campaign, quest,
 // titan and war battles begin here. Whoever opens the screen first says what for, then sends the event that shows it:
 //
-//     EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
-//     ZT::SendFlowEvent("ON_EDIT_TEAM");
+//     EditTeamScreen::Open(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
 //
 // The player changes copies of the teams. They are sent when they are saved, or when the battle begins.
 #include "engine/core/Event.h"
@@ -26,6 +25,7 @@ class UIGridPopulator;
 
 class EditTeamScreen : public ZT::SingletonFEScreen<EditTeamScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_EDIT_TEAM";
     enum class eMode { ROSTER, BATTLE, TITAN, WAR_ATTACK, WAR_DEFENCE };
     using eFuelType = PlayerResources::eFuelType;
     using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed

@@ -11,7 +11,6 @@
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/scrolling/ScrollSnapRect.h"
 #include "ui/shared/PopupDescriptionWidget.h"
@@ -349,8 +348,7 @@ void EditTeamScreen::ShowItemDescription(Dictionary dd)
 
 static void ShowCard(const RosterData::HeroPtr& hero, const RosterData::CarPtr& car, bool carFirst)
 {
-    HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::NORMAL, carFirst);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    HeroCardScreen::Open(hero, car, HeroCardScreen::eMode::NORMAL, carFirst);
 }
 
 void EditTeamScreen::ShowHeroCard(Dictionary dd)

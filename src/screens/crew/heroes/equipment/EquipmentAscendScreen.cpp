@@ -64,8 +64,7 @@ void EquipmentAscendScreen::OnCanAfford(bool canAfford)
 {
     if (!canAfford || !m_itemData->IsMaxLevel()) return;
     std::make_shared<AscendEquipmentLogic>(*m_itemData)->Submit();
-    EquipmentAscendedScreen::Instance()->Init(m_itemData);
-    ZT::SendFlowEvent("ON_ASCEND");
+    EquipmentAscendedScreen::Open(m_itemData);
 }
 
 void EquipmentAscendScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }

@@ -5,6 +5,7 @@
 
 class EquipmentAscendScreen : public ZT::SingletonFEScreen<EquipmentAscendScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_ASCEND";
     void Init(EquipmentData::ItemPtr item);
     void OnAscend();
     void OnExitScreen();
@@ -19,6 +20,7 @@ private:
 
 class EquipmentAscendedScreen : public ZT::SingletonFEScreen<EquipmentAscendedScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_ASCEND";
     void Init(const EquipmentData::ItemPtr& item);
     void OnExitScreen();
 

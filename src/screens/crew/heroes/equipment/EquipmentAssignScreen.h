@@ -1,6 +1,6 @@
 #pragma once
 // What a hero wears. The player chooses a slot, then a piece of the hero's colour; a team mate who wears it can swap. Whoever opens the screen
-// names the hero and the team, then sends "ON_EQUIPMENT".
+// names the hero and the team.
 #include "engine/core/Value.h"
 #include "player/items/EquipmentData.h"
 #include "player/roster/RosterData.h"
@@ -13,6 +13,7 @@ class UIGridPopulator;
 
 class EquipmentAssignScreen : public ZT::SingletonFEScreen<EquipmentAssignScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_EQUIPMENT";
     using Uids = EquipmentData::Uids;
     using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
 

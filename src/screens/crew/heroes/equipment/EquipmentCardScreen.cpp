@@ -32,17 +32,9 @@ void EquipmentCardScreen::OnTransitionInStarted()
     if (m_itemData) Init(m_itemData, m_mode);
 }
 
-void EquipmentCardScreen::OnLevelUp()
-{
-    EquipmentLevelUpScreen::Instance()->Init(m_itemData);
-    ZT::SendFlowEvent("ON_LEVEL_UP");
-}
+void EquipmentCardScreen::OnLevelUp() { EquipmentLevelUpScreen::OpenBy("ON_LEVEL_UP", m_itemData); }
 
-void EquipmentCardScreen::OnAscend()
-{
-    EquipmentAscendScreen::Instance()->Init(m_itemData);
-    ZT::SendFlowEvent("ON_ASCEND");
-}
+void EquipmentCardScreen::OnAscend() { EquipmentAscendScreen::Open(m_itemData); }
 
 void EquipmentCardScreen::OnExitScreen()
 {

@@ -6,6 +6,7 @@
 
 class EquipmentCardScreen : public ZT::SingletonFEScreen<EquipmentCardScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_EQUIPMENT_CARD";
     enum class eMode { NORMAL, VIEW_ONLY };
     void Init(EquipmentData::ItemPtr item, eMode mode);
     void OverrideExitAction(engine::Action<> callback) { m_exitOverrideCallback = std::move(callback); } // once

@@ -102,8 +102,7 @@ void EquipmentLevelUpScreen::OnCanAfford(bool canAfford)
     EquipmentData::Items feeders;
     for (const int index : std::exchange(m_selectedItems, {})) feeders.push_back(m_equipmentItems[size_t(index)]);
     std::make_shared<LevelUpEquipmentLogic>(*m_itemData, feeders)->Submit();
-    EquipmentLeveledUpScreen::Instance()->Init(m_itemData, m_itemData->GetLevel() - m_oldLevel, m_itemData->m_xp - m_oldXP);
-    ZT::SendFlowEvent("ON_LEVEL_UP");
+    EquipmentLeveledUpScreen::Open(m_itemData, m_itemData->GetLevel() - m_oldLevel, m_itemData->m_xp - m_oldXP);
 }
 
 void EquipmentLevelUpScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
@@ -125,11 +124,7 @@ void EquipmentLeveledUpScreen::Init(EquipmentData::ItemPtr item, int levelDelta,
     dd.SetVariable("xp_change", xpDelta);
 }
 
-void EquipmentLeveledUpScreen::OnExitScreen()
-{
-    EquipmentLevelUpScreen::Instance()->Init(m_itemData);
-    ZT::SendFlowEvent("ON_BACK");
-}
+void EquipmentLeveledUpScreen::OnExitScreen() { EquipmentLevelUpScreen::OpenBy("ON_BACK", m_itemData); }
 
 const bool EquipmentLevelUpScreen::g_described = engine::Describe<EquipmentLevelUpScreen>("EquipmentLevelUpScreen")
                                                      .Set<&EquipmentLevelUpScreen::m_itemPopulator>("items")

@@ -11,6 +11,7 @@ class UIGridPopulator;
 
 class EquipmentLevelUpScreen : public ZT::SingletonFEScreen<EquipmentLevelUpScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_LEVEL_UP_EQUIPMENT";
     static constexpr size_t MAX_FEEDERS = 10;
     using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
 
@@ -37,6 +38,7 @@ private:
 
 class EquipmentLeveledUpScreen : public ZT::SingletonFEScreen<EquipmentLeveledUpScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_LEVEL_UP";
     void Init(EquipmentData::ItemPtr item, int levelDelta, int xpDelta);
     void OnExitScreen();
 
