@@ -1,6 +1,5 @@
 #include "screens/account/ChooseMessageScreen.h"
 #include "engine/core/Describe.h"
-#include "engine/core/WorldLocal.h"
 #include "screens/account/PlayerReportScreen.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -9,24 +8,20 @@
 
 using engine::Value;
 
-struct MessageChoice {
-    ChatRoom::Messages m_messages;
-    std::shared_ptr<ChatRoom::Message> m_selected;
-};
-static const engine::WorldLocal<MessageChoice> g_choice;
-
 void ChooseMessageScreen::InitScreen(ChatRoom::Messages messages, std::shared_ptr<ChatRoom::Message> selected)
 {
-    *g_choice = {std::move(messages), std::move(selected)};
+    ChooseMessageScreen& screen = *Instance();
+    screen.m_messages = std::move(messages);
+    screen.m_selected = std::move(selected);
 }
 
 void ChooseMessageScreen::OnTransitionInStarted()
 {
     m_messageDatas = Value::NewList();
-    for (const auto& message : g_choice->m_messages)
+    for (const auto& message : m_messages)
         m_messageDatas.Add(Value::NewObject({{"message", message->GetText()},
                                              {"id", message->GetIntData("id", -1)},
-                                             {"selected", message == g_choice->m_selected},
+                                             {"selected", message == m_selected},
                                              {"time_label", ClanChatMessageItem::DescribeAge(*message)}}));
     m_populator->Populate(m_messageDatas);
     m_populator->GetTransform().SetLocalPosition({});
@@ -36,17 +31,17 @@ void ChooseMessageScreen::OnMessageClicked(engine::Ref<ZT::UIDataDictionary> ite
 {
     const int id = item->GetInt("id", -1);
     const auto idOf = [](const auto& message) { return message->GetIntData("id", -1); };
-    if (id < 0 || (g_choice->m_selected && idOf(g_choice->m_selected) == id)) return;
-    const auto chosen = std::ranges::find(g_choice->m_messages, id, idOf);
-    if (chosen == g_choice->m_messages.end()) return;
-    g_choice->m_selected = *chosen;
+    if (id < 0 || (m_selected && idOf(m_selected) == id)) return;
+    const auto chosen = std::ranges::find(m_messages, id, idOf);
+    if (chosen == m_messages.end()) return;
+    m_selected = *chosen;
     for (const Value& data : m_messageDatas.Items()) data.Set("selected", data["id"].ToInt32() == id);
     m_populator->Populate(m_messageDatas);
 }
 
 void ChooseMessageScreen::OnOkClicked()
 {
-    PlayerReportScreen::InitScreen(g_choice->m_selected);
+    PlayerReportScreen::InitScreen(m_selected);
     ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
 }
 

@@ -2,14 +2,16 @@
 // Chooses which of a player's lines is reported.
 #include "requests/chat/ChatRoom.h"
 #include "ui/lists/UIGridPopulator.h"
+#include "ui/screens/SingletonFEScreen.h"
 
 namespace ZT {
 class UIDataDictionary;
 }
 
-class ChooseMessageScreen : public engine::Component {
+class ChooseMessageScreen : public ZT::SingletonFEScreen<ChooseMessageScreen> {
 public:
-    static void InitScreen(ChatRoom::Messages messages, std::shared_ptr<ChatRoom::Message> selected); // before it is shown
+    static constexpr const char* OPENED_BY = "ON_CHOOSE";
+    static void InitScreen(ChatRoom::Messages messages, std::shared_ptr<ChatRoom::Message> selected);
 
     void OnMessageClicked(engine::Ref<ZT::UIDataDictionary> item);
     void OnOkClicked();
@@ -17,6 +19,8 @@ public:
 private:
     void OnTransitionInStarted();
     engine::Ref<ZT::UIGridPopulator> m_populator;
+    ChatRoom::Messages m_messages;
+    std::shared_ptr<ChatRoom::Message> m_selected;
     engine::Value m_messageDatas; // as the rows show them
     static const bool g_described;
 };

@@ -13,7 +13,6 @@
 #include "server/ServerTime.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value, ZT::Localization;
@@ -183,13 +182,12 @@ void OpenGamerCard::OnOpenGamerCard()
     const ZT::UIDataDictionary& shown = *GetAbove<ZT::UIDataDictionary>();
     const int id = shown.GetInt(m_playerIdVariable, -1);
     if (id > 0)
-        GamerCard::Instance()->Init(id, shown.GetString(m_nameVariable, ""), shown.GetInt(m_avatarVariable, -1),
-                                    shown.GetInt(m_levelVariable, 0));
+        GamerCard::OpenOn("overlay", id, shown.GetString(m_nameVariable, ""), shown.GetInt(m_avatarVariable, -1),
+                          shown.GetInt(m_levelVariable, 0));
     else if (const auto player = PlayerData::GetClanData()->GetWarData().FindWarPlayer(id))
-        GamerCard::Instance()->Init(player);
+        GamerCard::OpenOn("overlay", player);
     else
-        return Debug::LogErrorFormat("Trying to open gamercard with bad player ID: {}", id);
-    ZT::SendFlowEvent("ON_GAMERCARD", "overlay");
+        Debug::LogErrorFormat("Trying to open gamercard with bad player ID: {}", id);
 }
 
 const bool OpenGamerCard::g_described = engine::Describe<OpenGamerCard>("OpenGamerCard")

@@ -1,6 +1,6 @@
 #pragma once
-// The card of another player: who it is, whom he sends out, what he has done. Leaders of a clan deal with its members here. Fill it, then
-// send "ON_GAMERCARD" to the stack "overlay".
+// The card of another player: who it is, whom he sends out, what he has done. Leaders of a clan deal with its members here. It opens
+// on the stack "overlay".
 #include "player/clan/ClanMember.h"
 #include "player/versus/WarData.h"
 #include "ui/screens/SingletonFEScreen.h"
@@ -11,6 +11,7 @@ class TransactionLogic;
 
 class GamerCard : public ZT::SingletonFEScreen<GamerCard> {
 public:
+    static constexpr const char* OPENED_BY = "ON_GAMERCARD";
     void Init(int playerId, const std::string& playerName, int avatarId, int level);
     void Init(WarData::WarPlayerPtr warPlayer); // with his team in the clan's war; also one whom the computer plays
     int GetPlayerId() const { return m_playerId; }

@@ -1,6 +1,5 @@
 #include "screens/account/PlayerReportScreen.h"
 #include "engine/core/Describe.h"
-#include "engine/core/WorldLocal.h"
 #include "requests/AccountRequests.h"
 #include "requests/chat/ChatController.h"
 #include "screens/account/ChooseMessageScreen.h"
@@ -9,14 +8,10 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 
-static const engine::WorldLocal<PlayerReportScreen::MessagePtr> g_message;
-
-void PlayerReportScreen::InitScreen(MessagePtr message) { *g_message = std::move(message); }
-
 void PlayerReportScreen::OnTransitionInStarted()
 {
     SetViolation(eViolationType::none);
-    m_messageItem->OnInitItem(engine::Value(*g_message));
+    m_messageItem->OnInitItem(engine::Value(m_message));
 }
 
 void PlayerReportScreen::Toggle(eViolationType type) { SetViolation(type == m_violationType ? eViolationType::none : type); }
@@ -24,7 +19,7 @@ void PlayerReportScreen::Toggle(eViolationType type) { SetViolation(type == m_vi
 void PlayerReportScreen::SetViolation(eViolationType type)
 {
     m_violationType = type;
-    Get<ZT::UIDataDictionary>()->SetVariable("violation_type", engine::EnumText(type));
+    m_dd->SetVariable("violation_type", engine::EnumText(type));
 }
 
 static ChatRoom::Messages LinesBySameSender(const PlayerReportScreen::MessagePtr& message)
@@ -39,14 +34,13 @@ static ChatRoom::Messages LinesBySameSender(const PlayerReportScreen::MessagePtr
 
 void PlayerReportScreen::OnChooseMessageClicked()
 {
-    if (!*g_message) return;
-    ChooseMessageScreen::InitScreen(LinesBySameSender(*g_message), *g_message);
-    ZT::SendFlowEvent("ON_CHOOSE", ZT::FlowStackOf(Owner()));
+    if (!m_message) return;
+    ChooseMessageScreen::OpenOn(ZT::FlowStackOf(Owner()), LinesBySameSender(m_message), m_message);
 }
 
 void PlayerReportScreen::OnReportClicked()
 {
-    if (*g_message) std::make_shared<ReportPlayerLogic>(**g_message, engine::EnumText(m_violationType))->Submit();
+    if (m_message) std::make_shared<ReportPlayerLogic>(*m_message, engine::EnumText(m_violationType))->Submit();
     ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
 }
 

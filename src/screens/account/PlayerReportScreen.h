@@ -1,22 +1,22 @@
 #pragma once
 // Reports a line of the chat to those who watch over it. The line stands before the screen is shown:
 //
-//     PlayerReportScreen::InitScreen(message);
-//     ZT::SendFlowEvent("ON_REPORT");
-#include "engine/core/Component.h"
+//     PlayerReportScreen::Open(message);
 #include "engine/core/Enum.h"
 #include "requests/chat/ChatRoom.h"
+#include "ui/screens/SingletonFEScreen.h"
 
 class ClanChatMessageItem;
 namespace ZT {
 class UIDataDictionary;
 }
 
-class PlayerReportScreen : public engine::Component {
+class PlayerReportScreen : public ZT::SingletonFEScreen<PlayerReportScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_REPORT";
     using MessagePtr = std::shared_ptr<ChatRoom::Message>;
     enum class eViolationType { spam, harassment, inappropriate, serious, none };
-    static void InitScreen(MessagePtr message);
+    static void InitScreen(MessagePtr message) { Instance()->m_message = std::move(message); }
 
     void OnSpamClicked() { Toggle(eViolationType::spam); }
     void OnHarassmentClicked() { Toggle(eViolationType::harassment); }
@@ -30,6 +30,7 @@ private:
     void Toggle(eViolationType type);
     void SetViolation(eViolationType type);
     engine::Ref<ClanChatMessageItem> m_messageItem;
+    MessagePtr m_message;
     eViolationType m_violationType = eViolationType::none;
     static const bool g_described;
 };

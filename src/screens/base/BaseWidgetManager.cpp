@@ -15,6 +15,7 @@
 #include "screens/base/SelectedBuildingWidget.h"
 #include "screens/shop/VIPWidget.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/scrolling/UIZoomImage.h"
 
 using engine::Ref, engine::RectTransform, engine::Vector2, engine::Vector3, engine::World;
@@ -68,16 +69,8 @@ void BaseWidgetManager::Update()
 
 void BaseWidgetManager::OnDisable()
 {
-    StopWatching();
-    for (ZT::SimpleSceneObjectPool* pool : {&m_collectedMetal, &m_collectedCash, &m_collectedGems, &m_collectedCubes}) pool->ReturnAll();
-}
-
-void BaseWidgetManager::OnTransitionOutStarted() { StopWatching(); }
-
-void BaseWidgetManager::StopWatching()
-{
     IsScrolling = false;
-    if (PlayerData::Instance()) PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &BaseWidgetManager::OnBaseUpdated);
+    for (ZT::SimpleSceneObjectPool* pool : {&m_collectedMetal, &m_collectedCash, &m_collectedGems, &m_collectedCubes}) pool->ReturnAll();
 }
 
 void BaseWidgetManager::OnTransitionInStarted()
@@ -88,7 +81,7 @@ void BaseWidgetManager::OnTransitionInStarted()
     Viewport().SetOffsets({}, Viewport().OffsetMax());
     m_selectedWidget->Disable();
     m_before.reset();
-    PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &BaseWidgetManager::OnBaseUpdated);
+    ZT::WhileShown(this, PlayerData::GetBase()->m_baseUpdatedEvents, &BaseWidgetManager::OnBaseUpdated);
     ShowVip();
 }
 

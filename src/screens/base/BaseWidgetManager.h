@@ -35,7 +35,7 @@ public:
     void SnapToScroll(float normalisedHorizontalPos, float zoom);
     void LookAt(int plot); // until LookBack, or until the player looks elsewhere
     void LookBack();
-    void PanAcrossBase(); // slowly, from its right end to the left one
+    void PanAcrossBase();                                  // slowly, from its right end to the left one
     void TestHighlight() { ScrollToPlot(1, true, false); } // for developers
     void TestHighlight2() { ScrollToPlot(2, true, false); }
 
@@ -62,12 +62,11 @@ public:
 
 private:
     void OnTransitionInStarted();
-    void OnTransitionOutStarted();
+    void OnTransitionOutStarted() { IsScrolling = false; }
     void OnFocus();
     void OnBaseUpdated();
     void NumberPlots();
     void ShowVip();
-    void StopWatching();
 
     void FillViewport();
     engine::RectTransform& Viewport() const;

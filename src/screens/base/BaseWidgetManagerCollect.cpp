@@ -71,8 +71,7 @@ void BaseWidgetManager::TellStorageFull(eResourceType type)
         StorageFullDialog::Instance()->Init(type, true, "CollectFarm");
         ZT::SendFlowEvent("ON_STORAGE_FULL");
     } else {
-        BuildersBusyDialog::InitScreen([](bool) { ZT::SendFlowEvent("ON_BACK"); }, type);
-        ZT::SendFlowEvent("ON_BUILDERS_BUSY");
+        BuildersBusyDialog::Open([](bool) { ZT::SendFlowEvent("ON_BACK"); }, type);
     }
 }
 

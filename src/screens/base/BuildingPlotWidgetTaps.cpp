@@ -17,11 +17,9 @@ void BuildingPlotWidget::OnBuildClicked()
     const auto& specialPlots = BaseParams::Instance()->m_specialPlots;
     const auto special = std::ranges::find(specialPlots, m_plotIndex, &BaseParams::SpecialPlot::m_plotIndex);
     if (special == specialPlots.end()) {
-        BuildOptionsScreen::InitScreen(m_plotIndex);
-        ZT::SendFlowEvent("ON_ENTER_BUILD");
+        BuildOptionsScreen::Open(m_plotIndex);
     } else if (special->m_buildingType == eBuildingType::scrapyard) {
-        RepairScrapyardScreen::Instance()->InitScreen(m_plotIndex);
-        ZT::SendFlowEvent("ON_REPAIR_SCRAPYARD");
+        RepairScrapyardScreen::Open(m_plotIndex);
     } else {
         Debug::LogError(fmt::format("No flow for special plot {} {}", m_plotIndex, engine::EnumText(special->m_buildingType)), this);
     }

@@ -88,8 +88,7 @@ void SelectedBuildingWidget::OnUpgradeClicked() { m_plotWidget->OnUpgradeClicked
 
 void SelectedBuildingWidget::OnTrainClicked()
 {
-    TrainingCampScreen::InitScreen(SelectedPlotIndex());
-    ZT::SendFlowEvent("ON_ENTER_TRAINING");
+    TrainingCampScreen::Open(SelectedPlotIndex());
     BaseWidgetManager::Instance()->OnBackgroundClicked(); // who comes back sees what is ready everywhere
 }
 

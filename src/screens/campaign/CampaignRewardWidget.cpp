@@ -11,7 +11,6 @@
 #include "screens/crew/heroes/TrainerCardScreen.h"
 #include "screens/shop/MailboxScreen.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
 static constexpr const char* VIP = "vip";
@@ -55,7 +54,7 @@ bool CampaignRewardWidget::ShowReward(ZT::UIDataDictionary& dd) const
 void CampaignRewardWidget::OnShowDetails()
 {
     if (m_readyToCollect) return OpenMail();
-    if (const char* event = OpenCard()) ZT::SendFlowEvent(event, "overlay");
+    OpenCard();
 }
 
 void CampaignRewardWidget::OpenMail()
@@ -69,31 +68,20 @@ void CampaignRewardWidget::OpenMail()
     CampaignScreen::Instance()->HideHintArrow();
 }
 
-const char* CampaignRewardWidget::OpenCard() const
+void CampaignRewardWidget::OpenCard() const
 {
     const std::string& reward = m_mission->m_completionRewardType;
     if (CarParams::Instance()->GetCarDef(reward)) {
-        const auto car = std::make_shared<RosterCar>();
-        car->m_defId = reward;
-        HeroCardScreen::Instance()->Init(nullptr, car, HeroCardScreen::eMode::VIEW_ONLY, false);
-        return "ON_HERO_CARD";
-    }
-    if (const auto definition = HeroParams::Instance()->GetHeroDef(reward)) {
+        HeroCardScreen::OpenOn("overlay", nullptr, std::make_shared<RosterCar>(reward));
+    } else if (const auto definition = HeroParams::Instance()->GetHeroDef(reward)) {
         const auto hero = std::make_shared<RosterHero>();
         hero->m_defId = reward;
-        if (definition->IsTrainer()) {
-            TrainerCardScreen::Instance()->Init(hero);
-            return "ON_TRAINER_CARD";
-        }
-        HeroCardScreen::Instance()->Init(hero, nullptr, HeroCardScreen::eMode::VIEW_ONLY, false);
-        return "ON_HERO_CARD";
+        definition->IsTrainer() ? TrainerCardScreen::OpenOn("overlay", hero) : HeroCardScreen::OpenOn("overlay", hero);
+    } else if (reward == VIP) {
+        ResourceCardScreen::OpenVip();
+    } else if (const auto resource = engine::ParseEnum<eResourceType>(reward)) {
+        ResourceCardScreen::Open(*resource);
     }
-    if (reward == VIP) {
-        ResourceCardScreen::Instance()->InitVip();
-        return "ON_RESOURCE_CARD";
-    }
-    const auto resource = engine::ParseEnum<eResourceType>(reward);
-    return resource && ResourceCardScreen::Instance()->Init(*resource) ? "ON_RESOURCE_CARD" : nullptr;
 }
 
 const bool CampaignRewardWidget::g_described = engine::Describe<CampaignRewardWidget>("CampaignRewardWidget")

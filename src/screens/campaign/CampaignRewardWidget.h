@@ -17,7 +17,7 @@ public:
 private:
     bool ShowReward(ZT::UIDataDictionary& dd) const; // false when nobody knows that reward
     void OpenMail();
-    const char* OpenCard() const; // returns the event that shows it, or none
+    void OpenCard() const;
     std::shared_ptr<const CampaignMissionDefinition> m_mission;
     bool m_readyToCollect = false;
     static const bool g_described;

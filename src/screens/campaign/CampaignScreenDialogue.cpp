@@ -174,8 +174,7 @@ void CampaignScreen::UpsellSideOffer()
         Debug::LogError("No cutscene to intro side mission offer: " + script, this);
         return open();
     }
-    CutSceneScreen::Instance()->Init(script, open);
-    ZT::SendFlowEvent("ON_SHOW_OFFER_CUTSCENE");
+    CutSceneScreen::OpenBy("ON_SHOW_OFFER_CUTSCENE", script, open);
 }
 
 void CampaignScreen::OpenOffer(const PlayerOffers::OfferPtr& offer)

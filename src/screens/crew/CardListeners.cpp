@@ -81,10 +81,9 @@ class DD_OpenResourceCard : public ZT::UIDataDictionaryListener, public engine::
     void OnPointerClick(engine::PointerEventData&) override
     {
         if (m_isVip)
-            ResourceCardScreen::Instance()->InitVip();
-        else if (m_resource >= eResourceType::NUM || !ResourceCardScreen::Instance()->Init(m_resource))
-            return;
-        ZT::SendFlowEvent("ON_RESOURCE_CARD", "overlay");
+            ResourceCardScreen::OpenVip();
+        else if (m_resource < eResourceType::NUM)
+            ResourceCardScreen::Open(m_resource);
     }
     eResourceType m_resource = eResourceType::NUM;
     bool m_isVip = false;

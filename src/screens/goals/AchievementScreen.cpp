@@ -13,6 +13,7 @@
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 
 using engine::EnumText, engine::Ref, engine::Value;
 
@@ -37,13 +38,7 @@ void AchievementScreen::OnTransitionInStarted()
 {
     m_dd = Get<ZT::UIDataDictionary>();
     Restart();
-    Stats().m_playerStatsUpdatedEvent.Remove(this, &AchievementScreen::OnStatsUpdated);
-    Stats().m_playerStatsUpdatedEvent.Add(this, &AchievementScreen::OnStatsUpdated);
-}
-
-void AchievementScreen::OnTransitionOutStarted()
-{
-    if (PlayerData::Instance()) Stats().m_playerStatsUpdatedEvent.Remove(this, &AchievementScreen::OnStatsUpdated);
+    ZT::WhileShown(this, Stats().m_playerStatsUpdatedEvent, &AchievementScreen::OnStatsUpdated);
 }
 
 void AchievementScreen::Restart()
@@ -169,15 +164,14 @@ void AchievementScreen::OnGo()
 {
     using enum AchievementParams::eAchievementId;
     const auto goal = Stats().GetNextGoal();
+    if (goal) PlayerData::GetBase()->StorageFullSuggestionPlot = FindPlotOf(goal->GetId());
     const char* way = "ON_BACK";
     if (goal && goal->GetId() == campaign_prog) way = "ON_CAMPAIGN";
     if (goal && goal->GetId() == hero_asc) way = "ON_ROSTER";
     if (goal && goal->GetId() == hero_lvl) {
-        const RosterData::HeroPtr learner = FindLearner();
-        if (learner) HeroLevelUpScreen::Instance()->Init(learner);
-        way = learner ? "ON_LEVEL_UP_HERO" : "ON_ROSTER";
+        if (const RosterData::HeroPtr learner = FindLearner()) return HeroLevelUpScreen::Open(learner);
+        way = "ON_ROSTER";
     }
-    if (goal) PlayerData::GetBase()->StorageFullSuggestionPlot = FindPlotOf(goal->GetId());
     ZT::SendFlowEvent(way);
 }
 
@@ -295,7 +289,6 @@ const bool AchievementScreen::g_described = engine::Describe<AchievementScreen>(
                                                 .Set<&AchievementScreen::m_weeklyTaskList>("weekly")
                                                 .Set<&AchievementScreen::m_nextGoalItem>("next_goal")
                                                 .On<&AchievementScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                .On<&AchievementScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                                 .On<&AchievementScreen::OnTabClicked>("OnTabClicked")
                                                 .On<&AchievementScreen::CollectTask>("CollectTask")
                                                 .On<&AchievementScreen::ShowToolTip>("ShowToolTip")

@@ -39,7 +39,6 @@ private:
     Shown Daily();
     Shown Weekly();
     void OnTransitionInStarted();
-    void OnTransitionOutStarted();
     void OnStatsUpdated() { Refresh(false); }
     void Restart();
     int RefreshGoals(); // how many can be collected

@@ -76,13 +76,8 @@ void HomeScreen::OnTransitionInStarted()
 void HomeScreen::OnTransitionInFinished()
 {
     if (!SocialManager::Instance()) return;
-    SocialManager::Instance()->OnAccountConflict.Add(this, &HomeScreen::HandleSocialAccountConflict);
+    ZT::WhileShown(this, SocialManager::Instance()->OnAccountConflict, &HomeScreen::HandleSocialAccountConflict);
     HandleSocialAccountConflict();
-}
-
-void HomeScreen::OnTransitionOutStarted()
-{
-    if (const auto social = SocialManager::Instance()) social->OnAccountConflict.Remove(this, &HomeScreen::HandleSocialAccountConflict);
 }
 
 void HomeScreen::HandleSocialAccountConflict() { SocialManager::Instance()->ResolveAccountConflicts(); }
@@ -260,7 +255,6 @@ void HomeScreen::OnBackButton()
 const bool HomeScreen::g_described = engine::Describe<HomeScreen>("HomeScreen")
                                          .On<&HomeScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                          .On<&HomeScreen::OnTransitionInFinished>("OnTransitionInFinished")
-                                         .On<&HomeScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                          .On<&HomeScreen::OnFocus>("OnFocus")
                                          .On<&HomeScreen::OnApplicationResume>("OnApplicationResume")
                                          .On<&HomeScreen::OnBackButton>("OnBackButton")

@@ -53,7 +53,6 @@ public:
 private:
     void OnTransitionInStarted();
     void OnTransitionInFinished();
-    void OnTransitionOutStarted();
     void HandleSocialAccountConflict();
     void OnFocus();
     void OnApplicationResume();

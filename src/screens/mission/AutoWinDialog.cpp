@@ -9,6 +9,7 @@
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 static constexpr auto FUEL = PlayerResources::eFuelType::campaign_fuel;
@@ -22,12 +23,7 @@ void AutoWinDialog::OnTransitionInStarted()
     m_dd->SetVariable("loot_tickets", Tickets());
     m_count = 1;
     ShowCount();
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &AutoWinDialog::ShowAffordability);
-}
-
-void AutoWinDialog::StopListening()
-{
-    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &AutoWinDialog::ShowAffordability);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &AutoWinDialog::ShowAffordability);
 }
 
 void AutoWinDialog::ShowCount()
@@ -79,7 +75,6 @@ void AutoWinDialog::Back() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool AutoWinDialog::g_described = engine::Describe<AutoWinDialog>("AutoWinDialog")
                                             .On<&AutoWinDialog::OnTransitionInStarted>("OnTransitionInStarted")
-                                            .On<&AutoWinDialog::OnTransitionOutStarted>("OnTransitionOutStarted")
                                             .On<&AutoWinDialog::IncreaseCount>("IncreaseCount")
                                             .On<&AutoWinDialog::DecreaseCount>("DecreaseCount")
                                             .On<&AutoWinDialog::Confirm>("Confirm")

@@ -14,12 +14,9 @@ public:
     void Back();
 
     void Awake() override;
-    void OnDestroy() override { StopListening(); }
 
 private:
     void OnTransitionInStarted();
-    void OnTransitionOutStarted() { StopListening(); }
-    void StopListening();
     void ShowCount();
     void ShowAffordability();
     engine::Ref<ZT::UIDataDictionary> m_dd;

@@ -112,8 +112,7 @@ void OffersScreen::ShowBoth()
 void OffersScreen::ShowHeroCard()
 {
     if (!m_hero && !m_car) return;
-    HeroCardScreen::Instance()->Init(m_hero, m_car, HeroCardScreen::eMode::VIEW_ONLY, false);
-    ZT::SendFlowEvent("ON_HERO_CARD", "overlay");
+    HeroCardScreen::OpenOn("overlay", m_hero, m_car);
 }
 
 void OffersScreen::OnBought() { ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner())); }

@@ -12,7 +12,6 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/TrainerCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 
 namespace ZT {
@@ -84,7 +83,7 @@ void ResourceListItem::OnShowInfo(engine::Ref<PopupDescriptionWidget> popup)
 {
     if (!m_hasInfo) return;
     if (m_hero || m_car) return ShowHeroOrCar();
-    if (m_type < eResourceType::NUM && ResourceCardScreen::Instance()->Init(m_type)) return SendFlowEvent("ON_RESOURCE_CARD", "overlay");
+    if (m_type < eResourceType::NUM && ResourceCardScreen::Open(m_type)) return;
     if (popup) popup->OnShow();
 }
 
@@ -92,17 +91,13 @@ void ResourceListItem::ShowHeroOrCar() const
 {
     RosterData::HeroPtr hero;
     if (m_hero) hero = m_level < 0 ? FullyGrownHero(m_hero->m_id) : HeroAtLevel(m_hero->m_id, m_level, m_ascension, m_special);
-    if (m_hero && m_hero->IsTrainer()) {
-        TrainerCardScreen::Instance()->Init(hero);
-        return SendFlowEvent("ON_TRAINER_CARD", "overlay");
-    }
+    if (m_hero && m_hero->IsTrainer()) return TrainerCardScreen::OpenOn("overlay", hero);
     std::shared_ptr<RosterCar> car;
     if (m_car) {
         car = std::make_shared<RosterCar>(m_car->m_id);
         car->m_level = m_level >= 0 ? m_level : CarParams::Instance()->GetCarLevelDef(m_car->m_rarity)->GetNumLevels() - 1;
     }
-    HeroCardScreen::Instance()->Init(hero, car, HeroCardScreen::eMode::VIEW_ONLY, false);
-    SendFlowEvent("ON_HERO_CARD", "overlay");
+    HeroCardScreen::OpenOn("overlay", hero, car);
 }
 
 const bool ResourceListItem::g_described =

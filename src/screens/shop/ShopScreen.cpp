@@ -1,6 +1,5 @@
 #include "screens/shop/ShopScreen.h"
 #include "engine/core/Describe.h"
-#include "engine/core/WorldLocal.h"
 #include "gamedata/shop/IapParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerData.h"
@@ -14,10 +13,6 @@
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value;
-
-static const engine::WorldLocal<bool> g_showVipDialog;
-
-void ShopScreen::Init(bool showVipDialog) { *g_showVipDialog = showVipDialog; }
 
 // VIP
 
@@ -91,7 +86,7 @@ void ShopScreen::Awake()
 
 void ShopScreen::OnTransitionInStarted()
 {
-    m_vipDialogOnly = std::exchange(*g_showVipDialog, false);
+    m_vipDialogOnly = std::exchange(m_willShowVipDialog, false);
     ShowVip(m_vipDialogOnly);
     m_dd->SetVariable("vip_dialog_only", m_vipDialogOnly);
     m_dd->SetVariable("iaps_enabled", IapParams::Instance()->m_enableIAPs);

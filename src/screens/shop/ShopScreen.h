@@ -14,7 +14,7 @@ class UIDataDictionary;
 class ShopScreen : public ZT::SingletonFEScreen<ShopScreen> {
 public:
     static constexpr const char* VIP_PRODUCT = "kib_vip_30";
-    static void Init(bool showVipDialog); // for the next time it shows
+    static void Init(bool showVipDialog) { Instance()->m_willShowVipDialog = showVipDialog; } // the next time
 
     // What several screens tell about VIP
     static SubscriptionDefinition GetVipTerms(); // with nothing in them when there is no VIP
@@ -35,6 +35,6 @@ private:
     void ShowPacks();
     void SetTab(const std::string& tab);
     engine::Ref<ZT::FEScreen> m_screen;
-    bool m_vipDialogOnly = false;
+    bool m_willShowVipDialog = false, m_vipDialogOnly = false;
     static const bool g_described;
 };

@@ -9,6 +9,7 @@
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 
 using engine::Describe;
 
@@ -26,18 +27,8 @@ class VIPRenewalDialog : public engine::Component {
     void OnTransitionInStarted()
     {
         Refresh();
-        PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Add(this, &VIPRenewalDialog::Refresh);
+        ZT::WhileShown(this, PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent, &VIPRenewalDialog::Refresh);
         SetTerms(*Get<ZT::UIDataDictionary>(), "");
-    }
-    void OnTransitionOutStarted()
-    {
-        Refresh();
-        Unsubscribe();
-    }
-    void OnDisable() override { Unsubscribe(); }
-    void Unsubscribe()
-    {
-        if (PlayerData::Instance()) PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Remove(this, &VIPRenewalDialog::Refresh);
     }
     void Refresh()
     {
@@ -58,7 +49,7 @@ class VIPRenewalDialog : public engine::Component {
 };
 const bool VIPRenewalDialog::g_described = Describe<VIPRenewalDialog>("VIPRenewalDialog")
                                                .On<&VIPRenewalDialog::OnTransitionInStarted>("OnTransitionInStarted")
-                                               .On<&VIPRenewalDialog::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                               .On<&VIPRenewalDialog::Refresh>("OnTransitionOutStarted")
                                                .On<&VIPRenewalDialog::ExtendVip>("ExtendVip")
                                                .Requires<ZT::UIDataDictionary>();
 

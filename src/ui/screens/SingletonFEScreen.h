@@ -31,16 +31,16 @@ public:
     }
     static engine::Ref<T> Loaded() { return *g_instance; } // none while the screen isn't loaded
 
-    // Each hands the screen the arguments of its Init and sends the event that leads to it.
+    // Each hands the screen the arguments of its Init, or InitScreen, and sends the event that leads to it.
     template <class... Args> static void Open(Args&&... args) { OpenOn("", std::forward<Args>(args)...); }
     template <class... Args> static void OpenOn(std::string_view stack, Args&&... args)
     {
-        Instance()->Init(std::forward<Args>(args)...);
+        HandOver(std::forward<Args>(args)...);
         LeadToScreen(T::OPENED_BY, stack);
     }
     template <class... Args> static void OpenBy(std::string_view event, Args&&... args) // where another event leads there
     {
-        Instance()->Init(std::forward<Args>(args)...);
+        HandOver(std::forward<Args>(args)...);
         LeadToScreen(event, "");
     }
 
@@ -54,6 +54,13 @@ protected:
     engine::Ref<UIDataDictionary> m_dd;
 
 private:
+    template <class... Args> static void HandOver(Args&&... args)
+    {
+        if constexpr (requires(T & screen) { screen.InitScreen(std::forward<Args>(args)...); })
+            Instance()->InitScreen(std::forward<Args>(args)...);
+        else
+            Instance()->Init(std::forward<Args>(args)...);
+    }
     static inline const engine::WorldLocal<engine::Ref<T>> g_instance;
 };
 

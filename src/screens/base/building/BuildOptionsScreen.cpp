@@ -1,6 +1,5 @@
 #include "screens/base/building/BuildOptionsScreen.h"
 #include "engine/core/Describe.h"
-#include "engine/core/WorldLocal.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
@@ -11,12 +10,6 @@
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value;
-
-struct BuildOptions {
-    int m_plotIndex = 0;
-    eBuildingType m_free = eBuildingType::NUM, m_tutorial = eBuildingType::NUM;
-};
-static const engine::WorldLocal<BuildOptions> g_options;
 
 // The options
 
@@ -47,12 +40,6 @@ const bool BuildOptionsItem::g_described = engine::Describe<BuildOptionsItem>("B
 
 // The screen
 
-void BuildOptionsScreen::InitScreen(int plotIndex) { g_options->m_plotIndex = plotIndex; }
-eBuildingType BuildOptionsScreen::FreeBuildingType() { return g_options->m_free; }
-void BuildOptionsScreen::SetFreeBuildingType(eBuildingType type) { g_options->m_free = type; }
-eBuildingType BuildOptionsScreen::TutorialBuildingType() { return g_options->m_tutorial; }
-void BuildOptionsScreen::SetTutorialBuildingType(eBuildingType type) { g_options->m_tutorial = type; }
-
 // Those that the stronghold has room for, and those that a later one will bring.
 void BuildOptionsScreen::OnTransitionInStarted()
 {
@@ -64,22 +51,19 @@ void BuildOptionsScreen::OnTransitionInStarted()
         const int most = BaseParams::Instance()->GetMaxBuildingsAtLevel(strongholdLevel, type);
         if (most > 0 ? base.GetNumBuildingsOfType(type, true) < most : strongholdLevel > 0) buildings.Add(type);
     }
-    const auto dd = Get<ZT::UIDataDictionary>();
-    dd->SetVariable("buildings", buildings);
-    dd->SetVariable("has_buildings", buildings.Size() > 0);
-    dd->SetVariable("rows", (buildings.Size() + 1) / 2); // the screen shows two side by side
+    m_dd->SetVariable("buildings", buildings);
+    m_dd->SetVariable("has_buildings", buildings.Size() > 0);
+    m_dd->SetVariable("rows", (buildings.Size() + 1) / 2); // the screen shows two side by side
     if (const auto view = BaseWidgetManager::Instance()) {
         view->OnBackgroundClicked();
-        view->LookAt(g_options->m_plotIndex); // else the list may lie over it
+        view->LookAt(m_plotIndex); // else the list may lie over it
     }
 }
-
-void BuildOptionsScreen::OnTransitionOutStarted() { g_options->m_free = g_options->m_tutorial = eBuildingType::NUM; }
 
 void BuildOptionsScreen::OnBuyClicked(engine::Ref<BuildOptionsItem> item)
 {
     if (!item || !item->IsUnlocked) return;
-    BuildingUpgradeController::Instance()->InitBuild(*item->Definition, item->Cost, g_options->m_plotIndex);
+    BuildingUpgradeController::Instance()->InitBuild(*item->Definition, item->Cost, m_plotIndex);
     ZT::SendFlowEvent("ON_BUILD");
 }
 

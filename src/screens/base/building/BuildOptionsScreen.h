@@ -1,9 +1,9 @@
 #pragma once
-// What could stand on an empty plot. Say which plot, then send "ON_ENTER_BUILD".
-#include "engine/core/Component.h"
+// What could stand on an empty plot. Whoever opens it says which plot.
 #include "gamedata/GameEnums.h"
 #include "gamedata/ResourceCollection.h"
 #include "ui/lists/IGridPopulatorItem.h"
+#include "ui/screens/SingletonFEScreen.h"
 
 class BuildingDefinition;
 
@@ -18,20 +18,23 @@ private:
     static const bool g_described;
 };
 
-class BuildOptionsScreen : public engine::Component {
+class BuildOptionsScreen : public ZT::SingletonFEScreen<BuildOptionsScreen> {
 public:
-    static void InitScreen(int plotIndex);
+    static constexpr const char* OPENED_BY = "ON_ENTER_BUILD";
+    static void InitScreen(int plotIndex) { Instance()->m_plotIndex = plotIndex; }
     // Chosen by a lesson, until the screen closes: what is built for nothing, and what is pointed at. NUM for none.
-    static eBuildingType FreeBuildingType();
-    static void SetFreeBuildingType(eBuildingType type);
-    static eBuildingType TutorialBuildingType();
-    static void SetTutorialBuildingType(eBuildingType type);
+    static eBuildingType FreeBuildingType() { return Instance()->m_free; }
+    static void SetFreeBuildingType(eBuildingType type) { Instance()->m_free = type; }
+    static eBuildingType TutorialBuildingType() { return Instance()->m_tutorial; }
+    static void SetTutorialBuildingType(eBuildingType type) { Instance()->m_tutorial = type; }
 
     void OnBuyClicked(engine::Ref<BuildOptionsItem> item);
     void GoToHq();
 
 private:
     void OnTransitionInStarted();
-    void OnTransitionOutStarted();
+    void OnTransitionOutStarted() { m_free = m_tutorial = eBuildingType::NUM; }
+    int m_plotIndex = 0;
+    eBuildingType m_free = eBuildingType::NUM, m_tutorial = eBuildingType::NUM;
     static const bool g_described;
 };

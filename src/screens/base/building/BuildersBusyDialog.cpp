@@ -17,21 +17,14 @@
 
 using engine::EnumText, ZT::Localization;
 
-struct BusyBuilders {
-    engine::Action<bool> m_callback;
-    eResourceType m_resourceType = eResourceType::NUM;
-};
-static const engine::WorldLocal<BusyBuilders> g_asked;
-
 static BaseData::Builder NextBuilder() { return PlayerData::GetBase()->GetNextBuilderToFinish(); }
 
 void BuildersBusyDialog::InitScreen(engine::Action<bool> callback, eResourceType resourceType)
 {
-    *g_asked = {std::move(callback), resourceType};
+    BuildersBusyDialog& dialog = *Instance();
+    dialog.m_callback = std::move(callback);
+    dialog.m_resourceType = resourceType;
 }
-
-void BuildersBusyDialog::Answer(bool isFree) { std::exchange(g_asked->m_callback, {})(isFree); }
-void BuildersBusyDialog::OnDisable() { g_asked->m_callback = {}; }
 
 void BuildersBusyDialog::OnTransitionInStarted()
 {
@@ -43,7 +36,7 @@ void BuildersBusyDialog::OnTransitionInStarted()
     dd.SetVariable("max_builders_text",
                    builders == 1 ? "TEXT_MaxOneAvailableBuilder" : Localization::Format("TEXT_MaxAvailableBuilders", builders));
     dd.SetVariable("has_vip", !IapParams::Instance()->m_enableIAPs || PlayerData::GetSubscriptions()->HasActiveSub("vip"));
-    dd.SetVariable("resource_type", g_asked->m_resourceType == eResourceType::NUM ? "" : EnumText(g_asked->m_resourceType));
+    dd.SetVariable("resource_type", m_resourceType == eResourceType::NUM ? "" : EnumText(m_resourceType));
     Refresh();
 }
 
@@ -87,7 +80,7 @@ void BuildersBusyDialog::OnCancelClicked() { Answer(false); }
 void BuildersBusyDialog::OnVipClicked()
 {
     constexpr int PROVIDERS = OrvaneAnalytics::k_eProductAnalytics | OrvaneAnalytics::k_eAttribution;
-    const bool isForBuilding = g_asked->m_resourceType == eResourceType::NUM;
+    const bool isForBuilding = m_resourceType == eResourceType::NUM;
     Analytics::Log("show_vip_purchase",
                    engine::Value::NewObject({{"source", isForBuilding ? "BUILDERS_BUSY" : "BUILDERS_BUSY_STORAGE_FULL"}}), PROVIDERS);
     ZT::SendFlowEvent("ON_ENTER_VIP_SHOP", "overlay");

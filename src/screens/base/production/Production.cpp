@@ -10,8 +10,7 @@
 
 static void TellRosterFull()
 {
-    RosterFullDialog::Instance()->Init("TEXT_Cancel", [] { ZT::SendFlowEvent("ON_BACK"); });
-    ZT::SendFlowEvent("ON_ROSTER_FULL");
+    RosterFullDialog::Open("TEXT_Cancel", [] { ZT::SendFlowEvent("ON_BACK"); });
 }
 
 static void ShowHeroes(TransactionLogic& logic)
@@ -29,8 +28,7 @@ static void ShowItems(TransactionLogic& logic)
     if (!logic.HasSucceded()) return;
     const ResourceCollection& items = dynamic_cast<CraftedItemsLogic&>(logic).GetCraftedItems();
     if (items.m_items.empty()) return;
-    CollectCraftingDialog::Instance()->Init(items.m_items.front().m_resourceType, items.m_items.front().m_amount);
-    ZT::SendFlowEvent("ON_COLLECT_CRAFTING");
+    CollectCraftingDialog::Open(items.m_items.front().m_resourceType, items.m_items.front().m_amount);
 }
 
 void Production::Collect(const std::shared_ptr<ResearchCraftingBuildingData>& building)

@@ -16,16 +16,13 @@
 #include "screens/base/resources/ResourceBars.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Ref, engine::Value, engine::World;
 
 static constexpr double SEND_DELAY = 2; // seconds after the last tap
 static constexpr int LEVELS_AHEAD = 2;  // that are shown before they open
-static const engine::WorldLocal<int> g_plotIndex;
-
-void TrainingCampScreen::InitScreen(int plotIndex) { *g_plotIndex = plotIndex; }
 
 void TrainingCampScreen::Awake()
 {
@@ -35,24 +32,22 @@ void TrainingCampScreen::Awake()
 
 std::shared_ptr<ResearchCraftingBuildingData> TrainingCampScreen::CampData() const
 {
-    const auto standing = std::dynamic_pointer_cast<ResearchCraftingBuildingData>(PlayerData::GetBase()->GetBuildingInPlot(*g_plotIndex));
-    return standing ? standing : std::make_shared<TrainingCampData>(BaseParams::Instance()->m_trainingCamp, -1, *g_plotIndex);
+    const auto standing = std::dynamic_pointer_cast<ResearchCraftingBuildingData>(PlayerData::GetBase()->GetBuildingInPlot(m_plotIndex));
+    return standing ? standing : std::make_shared<TrainingCampData>(BaseParams::Instance()->m_trainingCamp, -1, m_plotIndex);
 }
 
 void TrainingCampScreen::OnTransitionInStarted()
 {
     m_numTraining = 0;
     m_trainingCost.Clear();
-    PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &TrainingCampScreen::Refresh);
+    ZT::WhileShown(this, PlayerData::GetBase()->m_baseUpdatedEvents, &TrainingCampScreen::Refresh);
     Refresh();
     ScrollToMainItem();
 }
 
 void TrainingCampScreen::OnTransitionOutStarted()
 {
-    if (!PlayerData::Instance()) return;
-    PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &TrainingCampScreen::Refresh);
-    Send();
+    if (PlayerData::Instance()) Send();
 }
 
 void TrainingCampScreen::OnApplicationPause(bool)
@@ -78,7 +73,7 @@ template <class Levels> static void AddLevels(const Value& rows, const Levels& l
 void TrainingCampScreen::Refresh()
 {
     const auto camp = CampData();
-    if (!camp->IsBuilt()) Debug::LogError(fmt::format("Don't know how to init TrainingCampScreen for plot {}", *g_plotIndex), this);
+    if (!camp->IsBuilt()) Debug::LogError(fmt::format("Don't know how to init TrainingCampScreen for plot {}", m_plotIndex), this);
     const Value rows = Value::NewList();
     m_maxTrainCap = NO_LIMIT;
     const auto* forge = dynamic_cast<const ForgeDefinition*>(&camp->GetCampDefinition());
@@ -147,9 +142,7 @@ void TrainingCampScreen::OnTrainClicked(Ref<TrainingCampItem> item)
     }
     if (number > 0 && item->CanAfford()) return IncrementTraining(item->LevelDefinition);
     Send();
-    TrainingConfirmationScreen::InitScreen(item->LevelDefinition,
-                                           [level = item->LevelDefinition] { Instance()->IncrementTraining(level); });
-    ZT::SendFlowEvent("ON_CONFIRM_TRAINING");
+    TrainingConfirmationScreen::Open(item->LevelDefinition, [level = item->LevelDefinition] { Instance()->IncrementTraining(level); });
 }
 
 void TrainingCampScreen::OnDecreaseTrainingClicked(Ref<TrainingCampItem> item)
@@ -220,8 +213,7 @@ void TrainingCampScreen::Send()
 
 void TrainingCampScreen::OnResearchClicked(Ref<TrainingCampItem> item)
 {
-    TrainingConfirmationScreen::InitScreen(item->LevelDefinition, [level = item->LevelDefinition] { Instance()->StartResearch(level); });
-    ZT::SendFlowEvent("ON_CONFIRM_TRAINING");
+    TrainingConfirmationScreen::Open(item->LevelDefinition, [level = item->LevelDefinition] { Instance()->StartResearch(level); });
 }
 
 void TrainingCampScreen::StartResearch(const Level& level)

@@ -1,5 +1,5 @@
 #pragma once
-// A training camp or a forge at work: what it makes, could make and could learn. Say in which plot it stands, then send "ON_ENTER_TRAINING".
+// A training camp or a forge at work: what it makes, could make and could learn. Whoever opens it says in which plot it stands.
 //
 // Taps that add units or take them back are gathered, and sent as one request a moment after the last one. Until then the bars above show
 // what will be left.
@@ -20,14 +20,16 @@ public:
     using Level = std::shared_ptr<const ResearchableProductionLevel>;
     static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
 
-    static void InitScreen(int plotIndex);
+    static constexpr const char* OPENED_BY = "ON_ENTER_TRAINING";
+    static void InitScreen(int plotIndex) { Instance()->m_plotIndex = plotIndex; }
     void Send(); // the taps so far
     void Refresh();
     bool IsFreeToSkip = false;                        // set by a lesson: the queue can be skipped for nothing
     int MaxTrainCap() const { return m_maxTrainCap; } // the most that may be in the queue
 
     // As if all taps had been sent
-    std::shared_ptr<ResearchCraftingBuildingData> CampData() const; // one that is being built when nothing of that kind stands there any more
+    std::shared_ptr<ResearchCraftingBuildingData>
+    CampData() const; // one that is being built when nothing of that kind stands there any more
     int GetNumberTraining() const;
     int GetTrainingLevel() const;
     int GetNumTrainingAffordable(const ResourceCollection& cost) const;
@@ -59,6 +61,7 @@ private:
     std::vector<engine::Ref<ResourceBarWidget>> m_bars;
     int m_maxTrainCap = NO_LIMIT;
     int m_numReady = 0; // as it shows
+    int m_plotIndex = 0;
     Level m_trainLevel; // of the last tap
     ResourceCollection m_trainingCost;
     int m_numTraining = 0; // below 0 when more were taken back than added

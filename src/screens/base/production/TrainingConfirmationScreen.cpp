@@ -1,7 +1,6 @@
 #include "screens/base/production/TrainingConfirmationScreen.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
-#include "engine/core/WorldLocal.h"
 #include "gamedata/base/ForgeDefinition.h"
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/base/TrainingCampDefinition.h"
@@ -15,15 +14,11 @@
 
 using engine::Value;
 
-struct Asked {
-    std::shared_ptr<const ResearchableProductionLevel> m_level;
-    TrainingConfirmationScreen::OnConfirmCallback m_callback;
-};
-static const engine::WorldLocal<Asked> g_asked;
-
 void TrainingConfirmationScreen::InitScreen(std::shared_ptr<const ResearchableProductionLevel> trainingLevel, OnConfirmCallback callback)
 {
-    *g_asked = {std::move(trainingLevel), std::move(callback)};
+    TrainingConfirmationScreen& screen = *Instance();
+    screen.m_level = std::move(trainingLevel);
+    screen.m_callback = std::move(callback);
 }
 
 // What the tables tell of: cash and its like have places of their own.
@@ -47,7 +42,7 @@ static Value DescribeItems(const ResourceCollection& cost)
 
 void TrainingConfirmationScreen::OnTransitionInStarted()
 {
-    const ResearchableProductionLevel& level = *g_asked->m_level;
+    const ResearchableProductionLevel& level = *m_level;
     const bool isResearched = PlayerData::GetBase()->IsResearched(level.MinBuildingLevel(), level.ResearchType());
     m_cost = isResearched ? level.m_trainingCost : level.m_researchCost;
     ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
@@ -81,7 +76,7 @@ void TrainingConfirmationScreen::OnCanAfford(bool canAfford)
 {
     if (!canAfford) return;
     ZT::SendFlowEvent("ON_BACK");
-    g_asked->m_callback();
+    m_callback();
 }
 
 const bool TrainingConfirmationScreen::g_described = engine::Describe<TrainingConfirmationScreen>("TrainingConfirmationScreen")

@@ -76,13 +76,7 @@ void InventoryScreen::OnTransitionInStarted()
 {
     CountNewItems();
     PopulateAscension(true);
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &InventoryScreen::ResourcesUpdate);
-}
-
-void InventoryScreen::OnDisable() { OnTransitionOutStarted(); }
-void InventoryScreen::OnTransitionOutStarted()
-{
-    if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &InventoryScreen::ResourcesUpdate);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &InventoryScreen::ResourcesUpdate);
 }
 
 void InventoryScreen::CountNewItems()
@@ -213,7 +207,6 @@ void InventoryScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 const bool InventoryScreen::g_described = engine::Describe<InventoryScreen>("InventoryScreen")
                                               .Set<&InventoryScreen::m_inventoryPopulator>("items")
                                               .On<&InventoryScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                              .On<&InventoryScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                               .On<&InventoryScreen::PopulateAscension>("PopulateAscension")
                                               .On<&InventoryScreen::PopulateCrafting>("PopulateCrafting")
                                               .On<&InventoryScreen::PopulateBattleItems>("PopulateBattleItems")

@@ -33,7 +33,6 @@ public:
     void ResourcesUpdate() { PopulateItems(); }
 
     void Awake() override;
-    void OnDisable() override;
 
 private:
     struct Item {
@@ -44,7 +43,6 @@ private:
     };
     static std::vector<Item> ItemsOf(eTab tab);
     void OnTransitionInStarted();
-    void OnTransitionOutStarted();
     void CountNewItems();
     void ShowTab(eTab tab, bool enabled);
     void PopulateItems();

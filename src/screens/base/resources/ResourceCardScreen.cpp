@@ -47,6 +47,19 @@ bool ResourceCardScreen::InitManufacturer(const std::string& carId)
     return true;
 }
 
+bool ResourceCardScreen::Open(eResourceType resource)
+{
+    const bool hasCard = Instance()->Init(resource);
+    if (hasCard) ZT::SendFlowEvent(OPENED_BY, "overlay");
+    return hasCard;
+}
+
+void ResourceCardScreen::OpenVip()
+{
+    Instance()->InitVip();
+    ZT::SendFlowEvent(OPENED_BY, "overlay");
+}
+
 void ResourceCardScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK", "overlay"); }
 
 const bool ResourceCardScreen::g_described = engine::Describe<ResourceCardScreen>("ResourceCardScreen")

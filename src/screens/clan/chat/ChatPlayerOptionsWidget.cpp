@@ -4,7 +4,6 @@
 #include "screens/account/GamerCard.h"
 #include "screens/account/PlayerReportScreen.h"
 #include "screens/clan/chat/ChatSender.h"
-#include "ui/flow/FEFlowController.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 
 using engine::RectTransform, engine::Vector2;
@@ -37,15 +36,13 @@ void ChatPlayerOptionsWidget::Hide() { Owner().SetActive(false); }
 void ChatPlayerOptionsWidget::OnViewProfile()
 {
     const ChatSender sender = ChatSender::Of(*m_message);
-    GamerCard::Instance()->Init(m_message->m_playerId, sender.m_name, sender.m_avatar, sender.m_level);
-    ZT::SendFlowEvent("ON_GAMERCARD", "overlay");
+    GamerCard::OpenOn("overlay", m_message->m_playerId, sender.m_name, sender.m_avatar, sender.m_level);
     Hide();
 }
 
 void ChatPlayerOptionsWidget::OnReport()
 {
-    PlayerReportScreen::InitScreen(m_message);
-    ZT::SendFlowEvent("ON_REPORT");
+    PlayerReportScreen::Open(m_message);
     Hide();
 }
 

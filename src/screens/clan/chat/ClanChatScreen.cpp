@@ -15,6 +15,7 @@
 #include "screens/clan/chat/ClanChatList.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value, ZT::Localization;
@@ -38,16 +39,12 @@ void ClanChatScreen::OnTransitionInStarted()
     else
         RefreshGlobalRoom();
     LogTab(true);
-    PlayerData::GetPermissions()->m_permissionsChangedEvent.Add(this, &ClanChatScreen::TellWhenLocked);
 }
 
 // The clan's rooms stay joined.
 void ClanChatScreen::OnTransitionOutStarted()
 {
-    if (!PlayerData::Instance()) return;
-    PlayerData::GetPermissions()->m_permissionsChangedEvent.Remove(this, &ClanChatScreen::TellWhenLocked);
-    if (m_globalRoom) m_globalRoom->Leave();
-    Unsubscribe();
+    if (m_globalRoom && PlayerData::Instance()) m_globalRoom->Leave();
 }
 
 void ClanChatScreen::LogTab(bool isOpening) const
@@ -138,30 +135,16 @@ void ClanChatScreen::ShowGlobalMessages(bool fromNewest)
 
 void ClanChatScreen::Subscribe()
 {
-    Unsubscribe();
-    Chat().m_joinedChatRoomEvents.Add(this, &ClanChatScreen::OnClanRoomJoined);
-    Chat().m_messageRecievedEvents.Add(this, &ClanChatScreen::OnClanMessage);
-    Chat().m_leaderMessageRecievedEvents.Add(this, &ClanChatScreen::OnLeaderMessage);
+    ZT::VisitOf(*this).End(); // what was heard of the room before
+    ZT::WhileShown(this, Chat().m_joinedChatRoomEvents, &ClanChatScreen::OnClanRoomJoined);
+    ZT::WhileShown(this, Chat().m_messageRecievedEvents, &ClanChatScreen::OnClanMessage);
+    ZT::WhileShown(this, Chat().m_leaderMessageRecievedEvents, &ClanChatScreen::OnLeaderMessage);
     m_globalRoom = &Chat().CreateGlobalChatRoom();
-    m_globalRoom->m_joinedRoomEvents.Add(this, &ClanChatScreen::OnGlobalRoomJoined);
-    m_globalRoom->m_messageRecievedEvents.Add(this, &ClanChatScreen::OnGlobalMessage);
-    Clan().m_clanUpdatedEvents.Add(this, &ClanChatScreen::OnClanUpdated);
-    Clan().m_playerUpdatedEvents.Add(this, &ClanChatScreen::OnPlayerUpdated);
-}
-
-void ClanChatScreen::Unsubscribe()
-{
-    if (KibChatController::Instance()) {
-        Chat().m_joinedChatRoomEvents.Remove(this, &ClanChatScreen::OnClanRoomJoined);
-        Chat().m_messageRecievedEvents.Remove(this, &ClanChatScreen::OnClanMessage);
-        Chat().m_leaderMessageRecievedEvents.Remove(this, &ClanChatScreen::OnLeaderMessage);
-    }
-    if (m_globalRoom) {
-        m_globalRoom->m_joinedRoomEvents.Remove(this, &ClanChatScreen::OnGlobalRoomJoined);
-        m_globalRoom->m_messageRecievedEvents.Remove(this, &ClanChatScreen::OnGlobalMessage);
-    }
-    Clan().m_clanUpdatedEvents.Remove(this, &ClanChatScreen::OnClanUpdated);
-    Clan().m_playerUpdatedEvents.Remove(this, &ClanChatScreen::OnPlayerUpdated);
+    ZT::WhileShown(this, m_globalRoom->m_joinedRoomEvents, &ClanChatScreen::OnGlobalRoomJoined);
+    ZT::WhileShown(this, m_globalRoom->m_messageRecievedEvents, &ClanChatScreen::OnGlobalMessage);
+    ZT::WhileShown(this, Clan().m_clanUpdatedEvents, &ClanChatScreen::OnClanUpdated);
+    ZT::WhileShown(this, Clan().m_playerUpdatedEvents, &ClanChatScreen::OnPlayerUpdated);
+    ZT::WhileShown(this, PlayerData::GetPermissions()->m_permissionsChangedEvent, &ClanChatScreen::TellWhenLocked);
 }
 
 void ClanChatScreen::OnClanRoomJoined()

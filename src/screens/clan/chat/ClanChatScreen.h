@@ -45,7 +45,6 @@ private:
     void LogTab(bool isOpening) const;
 
     void Subscribe();
-    void Unsubscribe();
     void OnClanRoomJoined();
     void OnClanMessage(const MessagePtr& message, const Messages& messages);
     void OnLeaderMessage(const MessagePtr& message, const Messages& messages);

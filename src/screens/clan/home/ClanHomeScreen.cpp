@@ -38,16 +38,9 @@ bool ClanHomeScreen::IsOpen(std::string_view tab) const
 
 void ClanHomeScreen::OnTransitionInStarted()
 {
-    Clan().m_clanUpdatedEvents.Add(this, &ClanHomeScreen::OnClanUpdated);
-    Clan().m_playerUpdatedEvents.Add(this, &ClanHomeScreen::OnPlayerUpdated);
+    ZT::WhileShown(this, Clan().m_clanUpdatedEvents, &ClanHomeScreen::OnClanUpdated);
+    ZT::WhileShown(this, Clan().m_playerUpdatedEvents, &ClanHomeScreen::OnPlayerUpdated);
     RefreshPanels();
-}
-
-void ClanHomeScreen::OnTransitionOutStarted()
-{
-    if (!PlayerData::Instance()) return;
-    Clan().m_clanUpdatedEvents.Remove(this, &ClanHomeScreen::OnClanUpdated);
-    Clan().m_playerUpdatedEvents.Remove(this, &ClanHomeScreen::OnPlayerUpdated);
 }
 
 // Who was thrown out has no business here.
@@ -167,7 +160,6 @@ engine::Task ClanHomeScreen::DoLeaveClan()
 const bool ClanHomeScreen::g_described = engine::Describe<ClanHomeScreen>("ClanHomeScreen")
                                              .Set<&ClanHomeScreen::m_memberList>("members")
                                              .On<&ClanHomeScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                             .On<&ClanHomeScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                              .On<&ClanHomeScreen::Refresh>("OnFocus")
                                              .On<&ClanHomeScreen::OnMembersTab>("OnMembersTab")
                                              .On<&ClanHomeScreen::OnAlliancesTab>("OnAlliancesTab")

@@ -43,7 +43,6 @@ public:
 private:
     using ClanPtr = std::shared_ptr<ClanData>;
     void OnTransitionInStarted();
-    void OnTransitionOutStarted();
     void OnPlayerUpdated();
     bool IsOpen(std::string_view tab) const;
     void OnClanUpdated(const ClanPtr& clan);

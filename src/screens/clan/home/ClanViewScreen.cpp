@@ -122,19 +122,17 @@ const bool ClanViewScreen::g_described = engine::Describe<ClanViewScreen>("ClanV
 void ViewClan::OnViewClan()
 {
     const ZT::UIDataDictionary& shown = *GetAbove<ZT::UIDataDictionary>();
-    ClanViewScreen::Instance()->Init(shown.GetInt(m_clanIdVariable, -1), shown.GetString(m_clanNameVariable, ""),
-                                     shown.GetString(m_ownerNameVariable, ""), shown.GetInt(m_numMembersVariable, -1),
-                                     shown.GetInt(m_symbolVariable, -1), shown.GetInt(m_scoreVariable, -1),
-                                     shown.GetInt(m_titanVariable, 0), shown.GetString(m_joinCriteriaVariable, ""));
-    ZT::SendFlowEvent("ON_VIEW_CLAN", "overlay");
+    ClanViewScreen::OpenOn("overlay", shown.GetInt(m_clanIdVariable, -1), shown.GetString(m_clanNameVariable, ""),
+                           shown.GetString(m_ownerNameVariable, ""), shown.GetInt(m_numMembersVariable, -1),
+                           shown.GetInt(m_symbolVariable, -1), shown.GetInt(m_scoreVariable, -1), shown.GetInt(m_titanVariable, 0),
+                           shown.GetString(m_joinCriteriaVariable, ""));
 }
 
 void ViewClan::OnViewClanBasic()
 {
     const ZT::UIDataDictionary& shown = *GetAbove<ZT::UIDataDictionary>();
-    ClanViewScreen::Instance()->Init(shown.GetInt(m_clanIdVariable, -1), shown.GetString(m_clanNameVariable, ""),
-                                     shown.GetInt(m_symbolVariable, -1));
-    ZT::SendFlowEvent("ON_VIEW_CLAN", "overlay");
+    ClanViewScreen::OpenOn("overlay", shown.GetInt(m_clanIdVariable, -1), shown.GetString(m_clanNameVariable, ""),
+                           shown.GetInt(m_symbolVariable, -1));
 }
 
 const bool ViewClan::g_described = engine::Describe<ViewClan>("ViewClan")

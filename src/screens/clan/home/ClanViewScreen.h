@@ -16,6 +16,7 @@ class UIGridPopulator;
 
 class ClanViewScreen : public ZT::SingletonFEScreen<ClanViewScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_VIEW_CLAN";
     void Init(int clanId, const std::string& name, const std::string& ownerName, int numMembers, int symbol, int score, int titan,
               const std::string& joinCriteria); // a letter: "E" is open to everyone
     void Init(int clanId, const std::string& name, int symbol) { Init(clanId, name, "", 0, symbol, 0, 0, "E"); }

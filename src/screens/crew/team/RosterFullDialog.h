@@ -1,8 +1,7 @@
 #pragma once
 // Tells that there is no place for more heroes or cars, and sells some. Whoever opens it says what happens when the player wants none:
 //
-//     RosterFullDialog::Instance()->Init("TEXT_FightAnyway", {this, &EditTeamScreen::StartLevel});
-//     ZT::SendFlowEvent("ON_ROSTER_FULL");
+//     RosterFullDialog::Open("TEXT_FightAnyway", fightAnyway);
 #include "engine/core/Event.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>
@@ -11,6 +10,7 @@ class TransactionLogic;
 
 class RosterFullDialog : public ZT::SingletonFEScreen<RosterFullDialog> {
 public:
+    static constexpr const char* OPENED_BY = "ON_ROSTER_FULL";
     void Init(const std::string& cancelText, engine::Action<> cancelEvent) { Init(cancelText, std::move(cancelEvent), true); }
     void InitForCars(const std::string& cancelText, engine::Action<> cancelEvent) { Init(cancelText, std::move(cancelEvent), false); }
     void OnBuy();

@@ -1,6 +1,5 @@
 #include "screens/shop/market/BlackMarketConfirmationDialog.h"
 #include "engine/core/Describe.h"
-#include "engine/core/WorldLocal.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
@@ -13,51 +12,30 @@
 #include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
-
-struct AskedFor {
-    BlackMarketItem::eStoreType m_store{};
-    BlackMarketItem::ItemPtr m_item;
-};
-static const engine::WorldLocal<AskedFor> g_asked;
 
 void BlackMarketConfirmationDialog::InitScreen(BlackMarketItem::eStoreType store, BlackMarketItem::ItemPtr item)
 {
-    *g_asked = {store, std::move(item)};
+    BlackMarketConfirmationDialog& dialog = *Instance();
+    dialog.m_store = store;
+    dialog.m_item = std::move(item);
 }
 
 void BlackMarketConfirmationDialog::OnTransitionInStarted()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
     m_dd->SetVariable("collect", false);
-    m_storeExpireTS = BlackMarketItem::FindStore(g_asked->m_store).ExpireTs();
+    m_storeExpireTS = BlackMarketItem::FindStore(m_store).ExpireTs();
     Refresh();
-    PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Add(this, &BlackMarketConfirmationDialog::OnSubscriptionUpdated);
-}
-
-void BlackMarketConfirmationDialog::OnTransitionOutFinished()
-{
-    m_dd = {};
-    OnDisable();
-}
-
-void BlackMarketConfirmationDialog::OnDisable()
-{
-    if (PlayerData::Instance())
-        PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent.Remove(this, &BlackMarketConfirmationDialog::OnSubscriptionUpdated);
-}
-
-void BlackMarketConfirmationDialog::OnSubscriptionUpdated()
-{
-    if (m_dd) Refresh();
+    ZT::WhileShown(this, PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent, &BlackMarketConfirmationDialog::Refresh);
 }
 
 void BlackMarketConfirmationDialog::Refresh()
 {
-    if (!m_dd || !g_asked->m_item) return;
-    m_canAfford = BlackMarketItem::SetDataDictionary(*m_dd, *g_asked->m_item);
+    if (!m_item) return;
+    m_canAfford = BlackMarketItem::SetDataDictionary(*m_dd, *m_item);
     Stop(m_refreshTask);
-    if (const double end = BlackMarketItem::GetVipEnd(*g_asked->m_item); end > 0) StartTask(m_refreshTask, WaitForVipEnd(end));
+    if (const double end = BlackMarketItem::GetVipEnd(*m_item); end > 0) StartTask(m_refreshTask, WaitForVipEnd(end));
 }
 
 engine::Task BlackMarketConfirmationDialog::WaitForVipEnd(double end)
@@ -69,7 +47,7 @@ engine::Task BlackMarketConfirmationDialog::WaitForVipEnd(double end)
 // What finds no room would be paid for and lost.
 bool BlackMarketConfirmationDialog::CanBuy() const
 {
-    return m_dd && g_asked->m_item && m_canAfford && m_dd->GetString("state") == "AVAILABLE" && !m_dd->GetBool("at_capacity");
+    return m_item && m_canAfford && m_dd->GetString("state") == "AVAILABLE" && !m_dd->GetBool("at_capacity");
 }
 
 void BlackMarketConfirmationDialog::Buy()
@@ -81,14 +59,13 @@ void BlackMarketConfirmationDialog::Buy()
                                                     {this, leave});
     }
     m_pause.Begin();
-    const bool isEvent = g_asked->m_store == BlackMarketItem::eStoreType::EVENT;
+    const bool isEvent = m_store == BlackMarketItem::eStoreType::EVENT;
     const auto purchase = engine::Value::NewObject({{"event_id", isEvent ? PlayerData::GetBlackMarket()->EventId() : "standard"},
-                                                    {"slot_id", g_asked->m_item->SlotId},
-                                                    {"item_id", g_asked->m_item->ItemId}});
-    std::make_shared<BuyBlackMarketItemLogic>(g_asked->m_item, BlackMarketItem::FindStore(g_asked->m_store))
-        ->Submit([purchase](TransactionLogic& request) {
-            if (request.HasSucceded()) Analytics::Log("black_market_purchase", purchase, OrvaneAnalytics::k_eProductAnalytics);
-        });
+                                                    {"slot_id", m_item->SlotId},
+                                                    {"item_id", m_item->ItemId}});
+    std::make_shared<BuyBlackMarketItemLogic>(m_item, BlackMarketItem::FindStore(m_store))->Submit([purchase](TransactionLogic& request) {
+        if (request.HasSucceded()) Analytics::Log("black_market_purchase", purchase, OrvaneAnalytics::k_eProductAnalytics);
+    });
     Refresh();
     m_dd->SetVariable("collect", false);
     m_dd->SetVariable("collect", true);
@@ -97,7 +74,7 @@ void BlackMarketConfirmationDialog::Buy()
 
 void BlackMarketConfirmationDialog::TellBought() const
 {
-    const auto definition = BlackMarketItemParams::Instance()->GetItemDefinition(g_asked->m_item->ItemId);
+    const auto definition = BlackMarketItemParams::Instance()->GetItemDefinition(m_item->ItemId);
     const auto& [type, amount] = definition->m_item.m_items.front();
     const std::string name = ZT::Localization::Get("TEXT_ResourceName_" + engine::EnumText(type));
     engine::Notice::Show(ZT::Localization::Format("TEXT_YouGotX", name, amount));
@@ -108,7 +85,6 @@ void BlackMarketConfirmationDialog::OpenVIP() { ShopScreen::EnterVip(); }
 const bool BlackMarketConfirmationDialog::g_described =
     engine::Describe<BlackMarketConfirmationDialog>("BlackMarketConfirmationDialog")
         .On<&BlackMarketConfirmationDialog::OnTransitionInStarted>("OnTransitionInStarted")
-        .On<&BlackMarketConfirmationDialog::OnTransitionOutFinished>("OnTransitionOutFinished")
         .On<&BlackMarketConfirmationDialog::Buy>("Buy")
         .On<&BlackMarketConfirmationDialog::OpenVIP>("OpenVIP")
         .Requires<ZT::UIDataDictionary>();

@@ -9,7 +9,6 @@
 #include "screens/shop/market/BlackMarketConfirmationDialog.h"
 #include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 
 using engine::Value;
 using Item = BlackMarketData::StoreData::Item;
@@ -95,11 +94,7 @@ engine::Task BlackMarketItem::WaitForVipEnd(double end)
     Refresh();
 }
 
-void BlackMarketItem::Buy()
-{
-    BlackMarketConfirmationDialog::InitScreen(*g_store, m_item);
-    ZT::SendFlowEvent("ON_CONFIRM");
-}
+void BlackMarketItem::Buy() { BlackMarketConfirmationDialog::Open(*g_store, m_item); }
 
 const bool BlackMarketItem::g_described =
     engine::Describe<BlackMarketItem>("BlackMarketItem").On<&BlackMarketItem::Buy>("Buy").Requires<ZT::UIDataDictionary>();
