@@ -1,4 +1,5 @@
 // A player and his clan bring down a titan, by pointer alone; flags help them.
+#include "battle/rules/M3Game.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
 #include "PlayedGame.h"
@@ -11,6 +12,7 @@
 using engine::Value;
 
 static constexpr double HOUR = 3600;
+static constexpr int FLAGS = 30;
 
 static PlayerClanData& Clan() { return *PlayerData::GetClanData(); }
 static const TitanData& Titan() { return Clan().GetTitanData(); }
@@ -26,8 +28,8 @@ static void Grow(const std::string& playerFolder)
     const Value account = engine::ReadJson(engine::ReadFile(path));
     account.Set("level", 12);
     account.Set("tutorial", Value::NewList({255, 255, 255, 224}));
-    account["resources"].Set("clan_buff_tokens", 30);
-    account["resources"].Set("clan_buff_tokens_lg", 30);
+    account["resources"].Set("clan_buff_tokens", FLAGS);
+    account["resources"].Set("clan_buff_tokens_lg", FLAGS);
     account["resources"].Set("cash", 0);
     for (const auto& [uid, hero] : account["roster"]["heroes"].Entries()) hero.Set("a", 1), hero.Set("x", 20'000);
     engine::WriteFile(path, engine::WriteJson(account));
@@ -44,6 +46,11 @@ struct Hunter : PlayedGame {
     {
         return PlayUntil(&GameRun::IsAtHome) && Settle() && Press("Buttons/Clan") && WaitFor("FindCreateClanScreen", 10) && Settle() &&
                Press("List/0") && Settle() && Press("Bottom/Join") && WaitFor("ClanHomeScreen", 10);
+    }
+    static const char* ChooseStage()
+    {
+        const auto& stages = Titan().m_modeData->m_stages;
+        return stages[0].IsAlive() ? "Low/Fight" : stages[1].IsAlive() ? "1/Fight" : "2/Fight";
     }
     bool Hit(const std::string& button)
     {
@@ -66,12 +73,8 @@ TEST(Titan, IsTowedAwayByPlayerAndClan)
             player.Settle(5);
             continue;
         }
-        const TitanData::KillAllTitansMode& titan = *Titan().m_modeData;
-        const int before = titan.GetTotalRemainingHealth();
-        ASSERT_TRUE(player.Hit(titan.m_stages[0].IsAlive()   ? "Low/Fight"
-                               : titan.m_stages[1].IsAlive() ? "1/Fight"
-                                                             : "2/Fight"))
-            << player.Where();
+        const int before = Titan().m_modeData->GetTotalRemainingHealth();
+        ASSERT_TRUE(player.Hit(player.ChooseStage())) << player.Where();
         ASSERT_TRUE(player.Press("TitanResultsScreen/Next") && player.WaitFor("ClanHomeScreen", 30)) << player.Where();
         ownDamage += before - Titan().m_modeData->GetTotalRemainingHealth();
     }
@@ -81,5 +84,43 @@ TEST(Titan, IsTowedAwayByPlayerAndClan)
     ASSERT_TRUE(player.Press("Low/Collect") && player.WaitFor("ClanHomeScreen", 10) && player.Settle()) << player.Where();
     EXPECT_GT(PlayerData::GetResources()->GetResource(eResourceType::gems), gems);
     EXPECT_FALSE(Clan().HasTitanChest());
+    EXPECT_EQ(player.Errors(), 0);
+}
+
+// On his second day, when they work for him too.
+TEST(Flags, AreSeenInBattleAndAtHome)
+{
+    const KeptPlayer kept;
+    Grow(kept.m_folder);
+    Hunter player(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(player.JoinClan()) << player.Where();
+    for (int hour = 0; hour < 25; ++hour) player.Rest(HOUR), player.Settle(5);
+    const auto give = [&](const char* button, eClanBuffCategory category, int level) {
+        bool isGiven = player.Press(button);
+        for (int i = 0; i < 25 && isGiven && Clan().GetPlayerClan()->GetBuff(category)->GetLevel() < level; ++i)
+            isGiven = player.Press(button);
+        return isGiven && Clan().GetPlayerClan()->GetBuff(category)->GetLevel() >= level;
+    };
+    ASSERT_TRUE(player.Press("Tabs/Buff")) << player.Where();
+    ASSERT_TRUE(give("Titan/Give/Large", eClanBuffCategory::titan, 1)) << player.Where();
+    ASSERT_TRUE(give("Base/Give/Large", eClanBuffCategory::hq, 1)) << player.Where();
+    EXPECT_LT(PlayerData::GetResources()->GetResource(eResourceType::clan_buff_tokens_lg), FLAGS);
+
+    ASSERT_TRUE(player.Press("Tabs/Titan")) << player.Where();
+    for (int i = 0; i < 100 && !player.CanHit(); ++i) player.Rest(HOUR / 4), player.Settle(5);
+    ASSERT_TRUE(player.Press(player.ChooseStage())) << player.Where();
+    player.Press("Popup/Yes", 1);
+    ASSERT_TRUE(player.Press("EditTeamScreen/Start")) << player.Where();
+    ASSERT_TRUE(player.PlayUntil([] { return M3Game::Instance() && M3Game::Instance()->TimeRemaining() > 0; })) << player.Where();
+    EXPECT_GT(M3Game::Instance()->TimeRemaining(), 100) << "there is more time";
+    ASSERT_TRUE(player.Fight() && player.WaitFor("TitanResultsScreen", 10)) << player.Where();
+    EXPECT_GT(M3Game::Instance()->TotalDamageBuffTileHits(), 0) << "and some tiles hit harder";
+    ASSERT_TRUE(player.Press("TitanResultsScreen/Next") && player.WaitFor("ClanHomeScreen", 30)) << player.Where();
+
+    ASSERT_TRUE(player.Press("Bar/Back") && player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
+    const int cash = PlayerData::GetResources()->GetResource(eResourceType::cash);
+    ASSERT_TRUE(player.Press("CashVan/Here") && player.Settle()) << player.Where();
+    EXPECT_GT(PlayerData::GetResources()->GetResource(eResourceType::cash), cash);
+    EXPECT_FALSE(player.Press("CashVan/Here", 1)) << "it is on its way";
     EXPECT_EQ(player.Errors(), 0);
 }

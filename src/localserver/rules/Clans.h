@@ -15,6 +15,7 @@ void CatchUpWithClan(Call& call);             // for who was away
 void SendWarLetters(Call& call, City& city);  // how a war has ended, and chests that the clan has filled
 void SendTitanChests(Call& call, City& city); // which the clan has filled
 bool HasClan(const Call& call);
+bool IsFlagUp(Call& call, eClanBuffCategory category, eClanBuffType effect); // for the player
 void PushOwnBuffs(Call& call); // when the player last took what the flags give to each
 
 // For who has a clan: the others lend a hand at what he builds.

@@ -8,6 +8,14 @@ using engine::Value;
 
 void PushOwnBuffs(Call& call) { call.Push("updatePlayerBuffData", call.State()["clan_buffs"].Copy()); }
 
+bool IsFlagUp(Call& call, eClanBuffCategory category, eClanBuffType effect)
+{
+    if (!HasClan(call)) return false;
+    City city = CityAround(call);
+    TellNews(call, city);
+    return FlagPoles(city).IsOn(category, effect);
+}
+
 static void DonateToClanBuff(Call& call)
 {
     City city = CityAround(call);
@@ -28,10 +36,8 @@ static void DonateToClanBuff(Call& call)
 // What the game shows has gone by a moment ago may have been taken already, or a flag is down: then it only learns how things stand.
 static bool Collect(Call& call, eClanBuffType effect, const char* timer, double cooldown)
 {
-    City city = CityAround(call);
-    TellNews(call, city);
     const Value& own = call.State()["clan_buffs"];
-    const bool mayTake = FlagPoles(city).IsOn(eClanBuffCategory::hq, effect) && call.IsOver(own[timer].ToDouble() + cooldown);
+    const bool mayTake = IsFlagUp(call, eClanBuffCategory::hq, effect) && call.IsOver(own[timer].ToDouble() + cooldown);
     if (mayTake) own.Set(timer, call.m_now);
     PushOwnBuffs(call);
     return mayTake;

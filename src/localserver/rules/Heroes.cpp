@@ -1,7 +1,8 @@
 // The crew: how heroes grow, and the teams.
 #include "gamedata/base/EconomyParams.h"
+#include "gamedata/clan/ClanBuffParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "localserver/rules/Rules.h"
+#include "localserver/rules/Clans.h"
 #include "rules/Feeding.h"
 #include "rules/RosterPlaces.h"
 
@@ -50,9 +51,13 @@ static void LevelUpHero(Call& call)
         feeders.push_back(one.m_definition);
         call.Player().RemoveHero(feederUid.AsText());
     }
+    const ClanBuffParams& buffs = *ClanBuffParams::Instance();
+    if (IsFlagUp(call, eClanBuffCategory::hq, eClanBuffType::training_xp)) fed = int(buffs.m_trainingXp * float(fed));
     const int bonus = call.m_body["is_bonus_wheel_locked"].ToBool() ? 0 : DrawBonus(call, 0);
     const int skill = hero.m_state["s"].ToInt32();
-    const int chance = Feeding::GetSpecialChance(*hero.m_definition, hero.Ascension(), hero.Xp(), feeders);
+    int chance = Feeding::GetSpecialChance(*hero.m_definition, hero.Ascension(), hero.Xp(), feeders);
+    if (IsFlagUp(call, eClanBuffCategory::hq, eClanBuffType::training_special_chance))
+        chance = int(buffs.m_trainingSpecialChance * float(chance));
     const bool isSkilled = skill < LevelingParams::Instance()->m_maxSpecialSkill && call.Dice().Range(0, 100) < chance;
     call.Player().Take("cash", Feeding::GetHeroCost(hero.Grown()) * int(feeders.size()));
     call.State().Set("last_feeding", Value::NewObject({{"hero", uid}, {"before", hero.Xp()}, {"fed", fed}, {"bonus", bonus}}));

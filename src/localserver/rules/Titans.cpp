@@ -1,5 +1,4 @@
 // Battles against the clan's titan.
-#include "localserver/city/FlagPoles.h"
 #include "localserver/city/TitanHunt.h"
 #include "localserver/rules/Clans.h"
 
@@ -8,14 +7,12 @@ using engine::Value;
 // The clan's flags give one battle a day on top, and that goes first.
 static bool TakeBonusFuel(Call& call)
 {
-    if (!call.m_body["use_bonus_fuel"].ToBool() || !HasClan(call)) return false;
-    City city = CityAround(call);
-    TellNews(call, city);
+    if (!call.m_body["use_bonus_fuel"].ToBool()) return false;
     static constexpr FuelTank TANK{.m_max = 1, .m_refill = DAY};
     const Value& own = call.State()["clan_buffs"];
     float wait = 0;
     const double timer = own["titan_fuel"].ToDouble();
-    if (!FlagPoles(city).IsOn(eClanBuffCategory::titan, eClanBuffType::titan_fuel_bonus) ||
+    if (!IsFlagUp(call, eClanBuffCategory::titan, eClanBuffType::titan_fuel_bonus) ||
         TANK.Count(timer, call.m_now + Call::CLOCKS_DIFFER, wait) <= 0)
         return false;
     own.Set("titan_fuel", TANK.Spend(timer, call.m_now, 1));

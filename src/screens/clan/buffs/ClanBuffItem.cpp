@@ -11,6 +11,7 @@
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/shared/ConfirmationDialog.h"
+#include "ui/UiUtils.h"
 #include <cmath>
 
 using engine::Describe, engine::Value, ZT::Localization;
@@ -39,6 +40,7 @@ void ClanBuffItem::Init()
         m_dd->SetVariable(fmt::format("buff_desc_{}", i + 1), ClanBuffParams::Instance()->GetBuffDescription(levels[i].m_buffType));
     }
     Refresh();
+    ZT::UiUtils::ForceRebuildLayoutImmediate(*m_bar);
     RefreshScroll(true);
 }
 
