@@ -203,10 +203,11 @@ std::string GameHost::Apply(int id, const std::string& handler, const Value& bod
 
 static std::string_view Parameter(std::string_view target, std::string_view name)
 {
-    const size_t key = target.find(fmt::format("&{}=", name));
-    if (key == target.npos) return {};
-    const size_t value = key + name.size() + 2;
-    return target.substr(value, target.find('&', value) - value);
+    const std::string beginning = fmt::format("{}=", name);
+    for (size_t at = target.find('?'); at != target.npos; at = target.find('&', at + 1))
+        if (const std::string_view rest = target.substr(at + 1); rest.starts_with(beginning))
+            return rest.substr(beginning.size(), rest.find('&') - beginning.size());
+    return {};
 }
 
 bool GameHost::LetListen(Listener& listener, const std::string& target)
@@ -245,6 +246,7 @@ void GameHost::Hear(Listener& listener, const std::string& event, const Value& d
     const engine::UseWorld use(&m_world);
     const std::string room = data["room_id"].ToText();
     if (event == "chat/leave_room") return void(listener.m_rooms.erase(room));
+    if (event != "ping" && !event.starts_with("chat/")) return; // all else is asked for by requests, which are counted
     try {
         m_documents->Keep();
         AllOrNothing([&] {

@@ -16,7 +16,6 @@
 #include "report/Analytics.h"
 #include "device/FramerateTracker.h"
 #include "requests/BattleReport.h"
-#include "requests/UnsentResult.h"
 
 using engine::EnumText, engine::Value, ZT::DictWriter;
 
@@ -163,13 +162,10 @@ CompleteLevelLogic::CompleteLevelLogic(const std::string& missionName, int missi
     CountMission(missionName, report);
 }
 
-void CompleteLevelLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
-
-bool CompleteLevelLogic::HandleResponse(const std::string&)
+bool CompleteLevelLogic::HandleResponse(const std::string& json)
 {
-    UnsentResult::Forget();
     Analytics::Log("finish_level", m_logData);
-    return true;
+    return BattleResultLogic::HandleResponse(json);
 }
 
 FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, const BattleReport& report)
@@ -208,13 +204,10 @@ FinishQuestMissionLogic::FinishQuestMissionLogic(int questId, int missionIndex, 
     CountMission(definition, report);
 }
 
-void FinishQuestMissionLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
-
-bool FinishQuestMissionLogic::HandleResponse(const std::string&)
+bool FinishQuestMissionLogic::HandleResponse(const std::string& json)
 {
-    UnsentResult::Forget();
     Analytics::Log("finish_quest_mission", m_logData);
-    return true;
+    return BattleResultLogic::HandleResponse(json);
 }
 
 AutoWinLevelLogic::AutoWinLevelLogic(const MissionDefinition& missionDef, const std::string& teamId, int count)

@@ -1,7 +1,7 @@
 #pragma once
 // Requests about missions. The server takes the fuel and gives the rewards.
 #include "gamedata/GameEnums.h"
-#include "server/TransactionLogic.h"
+#include "requests/UnsentResult.h"
 
 struct BattleReport;
 struct MissionDefinition;
@@ -16,24 +16,22 @@ public:
     StartQuestMissionLogic(int questId, int missionIndex);
 };
 
-class CompleteLevelLogic : public Request<"completeLevel"> { // of the campaign or beside it, won or lost
+class CompleteLevelLogic : public Request<"completeLevel", BattleResultLogic> { // of the campaign or beside it, won or lost
 public:
     CompleteLevelLogic(const std::string& missionName, int missionIndex, const BattleReport& report);
 
 protected:
-    void GetData(ZT::DictWriter& writer) override;
     bool HandleResponse(const std::string& json) override;
 
 private:
     engine::Value m_logData = engine::Value::NewObject();
 };
 
-class FinishQuestMissionLogic : public Request<"finishQuestMission"> { // won or lost
+class FinishQuestMissionLogic : public Request<"finishQuestMission", BattleResultLogic> { // won or lost
 public:
     FinishQuestMissionLogic(int questId, int missionIndex, const BattleReport& report);
 
 protected:
-    void GetData(ZT::DictWriter& writer) override;
     bool HandleResponse(const std::string& json) override;
 
 private:

@@ -49,3 +49,11 @@ void UnsentResult::Send()
     kept["body"].Set("resent", true);
     std::make_shared<ResentResult>(kept["request"].ToText(), kept["body"])->Submit();
 }
+
+void BattleResultLogic::GetData(ZT::DictWriter& writer) { UnsentResult::Keep(GetHandlerID(), writer.GetHashtable()); }
+
+bool BattleResultLogic::HandleResponse(const std::string&)
+{
+    UnsentResult::Forget();
+    return true;
+}

@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
@@ -128,4 +129,28 @@ TEST(Raids, ArePlayedByPointer)
         game.Save("raids-15-visits");
         EXPECT_EQ(game.Errors(), 0);
     }
+}
+
+TEST(Raids, AreNotLostWithTheGame)
+{
+    const KeptPlayer kept;
+    Grow(kept.m_folder);
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        std::atomic<bool> isTold = false;
+        game.StopServer();
+        game.StartServer([&](std::string_view path) {
+            isTold = isTold || path == "/api/finishRaid";
+            return isTold ? eMishap::RequestIsLost : eMishap::None;
+        });
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+        for (const char* button : {"Buttons/Raids", "RaidScreen/Find", "RaidBattleScreen/Attack"})
+            ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+        game.Fight(); // whose results can't show
+        ASSERT_TRUE(isTold) << game.Where();
+        game.StopServer();
+    }
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+    EXPECT_NE(Raids().Score(), 90);
 }
