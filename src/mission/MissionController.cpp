@@ -100,6 +100,7 @@ void MissionController::InitWarTeams(const std::string& teamId, const Heroes& he
     M3PlayerTeam::Instance()->InitEnemies(defenders, defenderCars);
 }
 
+MissionScreens MissionController::GetScreens() const { return m_kind->GetScreens(); }
 TeamRules MissionController::GetTeamRules() const { return m_kind->GetTeamRules(); }
 void MissionController::BeginMission(const RosterData::Team& team, engine::Action<> hasBegun) { m_kind->Begin(team, std::move(hasBegun)); }
 

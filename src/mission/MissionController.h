@@ -25,6 +25,7 @@
 
 class MissionKind;
 struct BattleReport;
+struct MissionScreens;
 struct TeamRules;
 
 class MissionController : public ZT::SceneSingleton<MissionController>, public BattleMission, public LevelMission {
@@ -58,6 +59,7 @@ public:
     void InitWarTeams(const std::string& teamId, const Heroes& heroes, const Cars& cars, const WarHeroes& defenders,
                       const Cars& defenderCars);
     const std::string& GetTeamId() const { return m_currentTeamId; }
+    MissionScreens GetScreens() const;
     TeamRules GetTeamRules() const;                                             // what the team's screen allows
     void BeginMission(const RosterData::Team& team, engine::Action<> hasBegun); // tells the server. Who can't begin any more is told why.
 

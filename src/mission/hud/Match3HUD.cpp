@@ -29,6 +29,7 @@
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
 #include "mission/hud/PlayerHeroWidget.h"
 #include "mission/hud/SpecialHint.h"
+#include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
@@ -108,17 +109,15 @@ void Match3HUD::OnTransitionInStarted()
 
 void Match3HUD::ShowMission(const MissionController& mission)
 {
-    using enum eMissionType;
-    const eMissionType type = mission.GetMissionType();
-    const auto isOneOf = [type](std::initializer_list<eMissionType> types) { return std::ranges::find(types, type) != types.end(); };
+    const MissionScreens screens = mission.GetScreens();
     const bool isAutoplayUnlocked =
         PlayerData::Instance() && PlayerData::GetNextCampaignLevel() >= ClientTweakParams::Instance()->m_autoplayUnlockCampaignLevel;
-    const bool showAutoplay = isAutoplayUnlocked && isOneOf({Campaign, Raid, Titan, Quest, MissionTest});
+    const bool showAutoplay = isAutoplayUnlocked && screens.m_hudAutoplay;
     const bool isTutorialOver = PlayerData::Instance() && PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::Epilogue);
-    m_dd->SetVariable("show_resource_total", isOneOf({Campaign, Quest, MissionTest}));
+    m_dd->SetVariable("show_resource_total", screens.m_countsResources);
     m_dd->SetVariable("show_win_button", *g_showWinLevelButton);
     m_dd->SetVariable("show_autoplay_button", showAutoplay);
-    m_dd->SetVariable("show_quit_button", (showAutoplay && isTutorialOver) || isOneOf({War, MissionTest}));
+    m_dd->SetVariable("show_quit_button", (showAutoplay && isTutorialOver) || screens.m_hudAlwaysQuit);
     m_dd->SetVariable("presentation_type", mission.MissionPresentationType);
     m_dd->SetVariable("battle_items_enabled", mission.AreBattleItemsEnabled());
     if (mission.MissionPresentationType == ePresentationType::War) ShowWarBuff(mission);

@@ -9,6 +9,10 @@ public:
     explicit Campaign(MissionController& controller) : Waves(controller) {} // before any mission is named
     Campaign(MissionController& controller, const std::string& missionId, int initialStage);
     eMissionType Type() const override { return eMissionType::Campaign; }
+    MissionScreens GetScreens() const override
+    {
+        return {.m_results = MissionScreens::eResults::CAMPAIGN, .m_countsResources = true, .m_autoplay = true, .m_hudAutoplay = true};
+    }
 
     TeamRules GetTeamRules() const override;
     bool AllowsItems() const override;

@@ -9,6 +9,7 @@ class Lesson : public MissionKind {
 public:
     Lesson(MissionController& controller, int index);
     eMissionType Type() const override { return eMissionType::Tutorial; }
+    MissionScreens GetScreens() const override { return {.m_results = MissionScreens::eResults::CAMPAIGN}; }
 
     bool IsSequential(bool includeTutorial) const override { return includeTutorial; }
     void SetupStage() override;

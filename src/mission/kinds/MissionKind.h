@@ -21,10 +21,20 @@ struct TeamRules {
     const char* m_lootTickets = "wrong_mode"; // or "available", or "mission_incomplete": whether they can win it
 };
 
+// What its screens show besides the battle. Nobody leaves by himself before the lessons are over, unless he always can.
+struct MissionScreens {
+    enum class eResults { BATTLE, CAMPAIGN, QUEST };
+    eResults m_results = eResults::BATTLE; // what they tell about
+    bool m_countsResources = false;        // the HUD does, as they are won
+    bool m_autoplay = false, m_alwaysQuit = false;
+    bool m_hudAutoplay = false, m_hudAlwaysQuit = false; // the HUD's own buttons
+};
+
 class MissionKind {
 public:
     virtual ~MissionKind() = default;
     virtual eMissionType Type() const = 0;
+    virtual MissionScreens GetScreens() const { return {}; }
 
     // Before the battle
     virtual TeamRules GetTeamRules() const { return {.m_allowsItems = AllowsItems()}; }

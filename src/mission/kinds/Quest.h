@@ -8,6 +8,10 @@ class Quest : public Waves {
 public:
     Quest(MissionController& controller, int missionIndex, const std::string& missionId);
     eMissionType Type() const override { return eMissionType::Quest; }
+    MissionScreens GetScreens() const override
+    {
+        return {.m_results = MissionScreens::eResults::QUEST, .m_countsResources = true, .m_autoplay = true, .m_hudAutoplay = true};
+    }
 
     TeamRules GetTeamRules() const override;
     bool AllowsItems() const override { return true; }

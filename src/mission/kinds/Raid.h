@@ -8,6 +8,7 @@ class Raid : public Street {
 public:
     Raid(MissionController& controller, const std::string& overrideScene) : Street(controller, overrideScene) {}
     eMissionType Type() const override { return eMissionType::Raid; }
+    MissionScreens GetScreens() const override { return {.m_autoplay = true, .m_hudAutoplay = true}; }
 
     std::string StageName() const override { return "Raid"; }
     void SetupStage() override;

@@ -9,6 +9,7 @@ class Titan : public MissionKind {
 public:
     Titan(MissionController& controller, const std::string& titanId, int stageIndex, double finishTime);
     eMissionType Type() const override { return eMissionType::Titan; }
+    MissionScreens GetScreens() const override { return {.m_autoplay = true, .m_hudAutoplay = true}; }
     bool UpdateHealth(); // takes over what others have done to it; false when there is nobody left to fight
 
     TeamRules GetTeamRules() const override;

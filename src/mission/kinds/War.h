@@ -8,6 +8,7 @@ class War : public Street {
 public:
     War(MissionController& controller, int buffLevel);
     eMissionType Type() const override { return eMissionType::War; }
+    MissionScreens GetScreens() const override { return {.m_autoplay = true, .m_hudAlwaysQuit = true}; }
 
     TeamRules GetTeamRules() const override { return {.m_fuelCost = 1}; }
     void Begin(const RosterData::Team& team, engine::Action<> hasBegun) override;

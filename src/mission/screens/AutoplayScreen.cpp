@@ -5,6 +5,7 @@
 #include "foundation/debug/UiDebugConfig.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "mission/hud/Match3HUD.h"
+#include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
@@ -15,20 +16,10 @@ void AutoplayScreen::OnDisable() { m_closeQuitDialogWhenMissionFinished = {}; }
 
 void AutoplayScreen::UpdateUiEnabled()
 {
-    bool canAutoplay = false;
-    m_showQuit = false;
-    switch (MissionController::Instance()->GetMissionType()) {
-    case eMissionType::Campaign:
-    case eMissionType::Raid:
-    case eMissionType::Titan:
-    case eMissionType::Quest:
-    case eMissionType::War:
-        canAutoplay = PlayerData::GetNextCampaignLevel() >= ClientTweakParams::Instance()->m_autoplayUnlockCampaignLevel;
-        m_showQuit = PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::Epilogue);
-        break;
-    case eMissionType::MissionTest: m_showQuit = true; break;
-    default: break;
-    }
+    const MissionScreens screens = MissionController::Instance()->GetScreens();
+    const bool canAutoplay =
+        screens.m_autoplay && PlayerData::GetNextCampaignLevel() >= ClientTweakParams::Instance()->m_autoplayUnlockCampaignLevel;
+    m_showQuit = screens.m_alwaysQuit || (screens.m_autoplay && PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::Epilogue));
     const bool isHidden = UiDebugConfig::Instance().DisableTopButtons;
     m_dd->SetVariable("show_autoplay_button", canAutoplay && !isHidden);
     m_dd->SetVariable("autoplay_active", M3Autoplay::Instance()->IsActive());

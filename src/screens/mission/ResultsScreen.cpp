@@ -4,6 +4,7 @@
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
+#include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "mission/screens/MissionPlace.h"
 #include "player/PlayerData.h"
@@ -39,9 +40,9 @@ void ResultsScreen::OnTransitionInStarted()
     m_dd->SetVariable("mission_state", mission.GetState());
     m_dd->SetVariable("banner", MissionPlace(mission).m_banner);
     m_dd->SetVariable("stage_type", StageType());
-    const eMissionType type = mission.GetMissionType();
-    if (type == eMissionType::Campaign || type == eMissionType::Tutorial) ShowCampaignMission(mission);
-    if (type == eMissionType::Quest) ShowQuestMission(mission);
+    const auto about = mission.GetScreens().m_results;
+    if (about == MissionScreens::eResults::CAMPAIGN) ShowCampaignMission(mission);
+    if (about == MissionScreens::eResults::QUEST) ShowQuestMission(mission);
     m_dd->SetVariable("show_give_up", ShowGiveUp);
     m_dd->SetVariable("was_close", !M3Game::Instance() || M3Game::Instance()->EnemiesRemaining() <= CLOSE);
     if (mission.GetState() == eMissionState::Won) ShowWinnings();

@@ -58,9 +58,8 @@ void QuestMissionButton::OnSelect()
 {
     if (!m_available) return;
     MissionController::Instance()->InitQuest(m_questIndex, m_missionIndex, m_mission->m_id);
-    EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
     CampaignEnemiesScreen::Instance()->ZoomOnNextTransition();
-    ZT::SendFlowEvent("ON_EDIT_TEAM");
+    EditTeamScreen::Open(EditTeamScreen::eMode::BATTLE, RosterData::eAttackTeam::DEFAULT);
 }
 
 void QuestMissionButton::Hide() { Owner().SetActive(false); }

@@ -1,8 +1,7 @@
 #pragma once
-// One clan, with those who are in it, and the way in. It is filled first, and then shown:
+// One clan, with those who are in it, and the way in:
 //
-//     ClanViewScreen::Instance()->Init(clanId, name, symbol);
-//     ZT::SendFlowEvent("ON_VIEW_CLAN", "overlay");
+//     ClanViewScreen::OpenOn("overlay", clanId, name, symbol);
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>
 

@@ -23,6 +23,7 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/scrolling/ScrollSnapRect.h"
 #include "ui/shared/ConfirmationDialog.h"
 
@@ -61,6 +62,7 @@ void RaidBattleScreen::OnTransitionInStarted()
     m_pageSnapper->Refresh();
     m_dd->SetVariable("reroll_cost", GetRerollCost());
     UpdateFuelState();
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &RaidBattleScreen::UpdateFuelState);
     FindOpponent();
 }
 
@@ -139,9 +141,7 @@ void RaidBattleScreen::ShowHeroCard(Dictionary dd)
     const auto& index = engine::ParseInteger(dd->GetString("index", "-1"));
     if (!index || !opponent || *index < 0 || size_t(*index) >= opponent->m_team.size()) return;
     const size_t place = size_t(*index);
-    HeroCardScreen::Instance()->Init(opponent->m_team[place], place < opponent->m_cars.size() ? opponent->m_cars[place] : nullptr,
-                                     HeroCardScreen::eMode::VIEW_ONLY, false);
-    ZT::SendFlowEvent("ON_HERO_CARD");
+    HeroCardScreen::Open(opponent->m_team[place], place < opponent->m_cars.size() ? opponent->m_cars[place] : nullptr);
 }
 
 // The own side
@@ -152,15 +152,6 @@ void RaidBattleScreen::UpdateFuelState()
     const bool hasFuel = resources.GetFuel(eFuelType::raid_fuel) > 0;
     m_dd->SetVariable("can_afford_fuel", hasFuel);
     m_dd->SetVariable("has_fuel_refill", !hasFuel && resources.GetResource(PlayerResources::GetFlaskTypeForFuel(eFuelType::raid_fuel)) > 0);
-    UnregisterResourceListener();
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &RaidBattleScreen::UpdateFuelState);
-    m_listeningForResourcesChanged = true;
-}
-
-void RaidBattleScreen::UnregisterResourceListener()
-{
-    if (std::exchange(m_listeningForResourcesChanged, false) && PlayerData::Instance())
-        PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &RaidBattleScreen::UpdateFuelState);
 }
 
 static Value DescribeTeam(const RosterData& roster, const std::string& teamId)
@@ -208,8 +199,7 @@ void RaidBattleScreen::OnEditTeam()
     if (m_currentTeam < 0) return;
     RosterData& roster = *PlayerData::GetRoster();
     roster.SetAttackTeamId(roster.GetTeamIds().at(size_t(m_currentTeam)), RAID);
-    EditTeamScreen::Instance()->Init(EditTeamScreen::eMode::ROSTER, RAID);
-    ZT::SendFlowEvent("ON_EDIT_TEAM");
+    EditTeamScreen::Open(EditTeamScreen::eMode::ROSTER, RAID);
 }
 
 // The attack
@@ -238,7 +228,7 @@ void RaidBattleScreen::OnAttackClicked()
         return ConfirmationDialog::Instance()->Tell(engine::Texts::ToUpper(Localization::Get("TEXT_TeamEmptyTitle")),
                                                     Localization::Get("TEXT_TeamCannotBeEmptyAttack"), "game");
     m_hasAttacked = true;
-    UnregisterResourceListener();
+    ZT::VisitOf(*this).End(); // the fuel that it takes was enough
     std::make_shared<GenericServerTransactionLogic>("startRaid")->Submit();
     const auto& defenders = PlayerData::GetRaidData()->Opponent()->m_team;
     if (std::ranges::any_of(defenders, [](const auto& hero) { return hero && !hero->m_defId.empty(); }))

@@ -1,8 +1,7 @@
 #pragma once
-// Whom one is about to raid, and with which team: another opponent costs cash, another team a swipe. Whoever wants revenge says on whom first:
+// Whom one is about to raid, and with which team: another opponent costs cash, another team a swipe. Whoever wants revenge says on whom:
 //
-//     RaidBattleScreen::InitScreen(raid);
-//     ZT::SendFlowEvent("ON_REVENGE");
+//     RaidBattleScreen::Open(raid);
 #include "player/versus/PlayerRaidData.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <optional>
@@ -17,6 +16,7 @@ class UIGridPopulator;
 
 class RaidBattleScreen : public ZT::SingletonFEScreen<RaidBattleScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_REVENGE";
     using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
 
     static void InitScreen(const PlayerRaidData::RaidHistory& history) { Instance()->m_history = history; }
@@ -30,7 +30,6 @@ public:
     void ShowHeroCard(Dictionary dd); // of the opponent's team
 
     void Update() override;
-    void OnDisable() override { UnregisterResourceListener(); }
 
 private:
     void OnTransitionInStarted();
@@ -46,7 +45,6 @@ private:
 
     // The own side
     void UpdateFuelState();
-    void UnregisterResourceListener();
     void RefreshTeamList();
     bool HasFuel() const;
     void StartRaid(const std::string& teamId, const RosterData::Heroes& team);
@@ -55,7 +53,6 @@ private:
     std::optional<PlayerRaidData::RaidHistory> m_history; // whose attacker is to be visited next
     engine::Ref<ZT::ScrollSnapRect> m_pageSnapper;
     engine::Ref<ZT::UIGridPopulator> m_teamGrid;
-    bool m_listeningForResourcesChanged = false;
     bool m_isOpponentThere = false, m_hasAttacked = false;
     std::vector<engine::Value> m_teamDicts; // what the pages show
     int m_currentTeam = -1;                 // -1 while the screen isn't shown

@@ -4,7 +4,6 @@
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 
 using engine::Value;
@@ -52,9 +51,7 @@ void RaidHistoryItem::OnInitItem(const Value& data)
 
 void RaidHistoryItem::OnRevengeClicked()
 {
-    if (!m_history) return;
-    RaidBattleScreen::InitScreen(*m_history);
-    ZT::SendFlowEvent("ON_REVENGE");
+    if (m_history) RaidBattleScreen::Open(*m_history);
 }
 
 const bool RaidHistoryWidget::g_described = engine::Describe<RaidHistoryWidget>("RaidHistoryWidget")
