@@ -94,7 +94,7 @@ static int PlayInWindow(Options options)
 {
     constexpr auto NAP = std::chrono::milliseconds(50); // between two looks whether a hidden window shows again
     options.world.picture = ePicture::Window;
-    GameRun game(options.world, options.host);
+    GameRun game(options.world, options.host, GameRun::ePlayer::Newcomer);
     World& world = game.GetWorld();
     auto last = std::chrono::steady_clock::now();
     while (!world.WantsQuit()) {

@@ -29,7 +29,8 @@ engine::WorldOptions GameRun::UsualWorld()
     return options;
 }
 
-GameRun::GameRun(engine::WorldOptions options, const std::string& host) : m_world(std::move(options))
+GameRun::GameRun(engine::WorldOptions options, const std::string& host, ePlayer newPlayer)
+    : m_world(std::move(options)), m_newPlayer(newPlayer)
 {
     if (const std::string fault = engine::WhyNothingIsKept(); !fault.empty()) // or another game uses the folder, which throws
         throw std::runtime_error(
@@ -69,6 +70,7 @@ void GameRun::StartServer(std::function<eMishap(std::string_view path)> mishap)
                                .builtContent = world.builtContent,
                                .secret = settings.Get("app_secret"),
                                .port = m_port,
+                               .teachesNewcomers = m_newPlayer == ePlayer::Newcomer,
                                .speed = ServerSpeed(),
                                .mishap = std::move(mishap)};
     if (world.isClockVirtual) options.utc = [this] { return m_utc.load(); };

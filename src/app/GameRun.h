@@ -16,7 +16,8 @@ class GameRun {
 public:
     static engine::WorldOptions UsualWorld(); // with the content of this project, and the folder of this machine's player
 
-    explicit GameRun(engine::WorldOptions options, const std::string& host = {});
+    enum class ePlayer { Newcomer, KnowsTheGame }; // whether a new one begins with the lessons
+    explicit GameRun(engine::WorldOptions options, const std::string& host = {}, ePlayer newPlayer = ePlayer::KnowsTheGame);
     ~GameRun();
 
     engine::World& GetWorld() { return m_world; }
@@ -33,6 +34,7 @@ public:
 private:
     engine::World m_world;
     std::atomic<double> m_utc = 0; // of the world, for the server's thread
+    const ePlayer m_newPlayer;
     uint16_t m_port = 0;
     std::unique_ptr<LocalServer> m_server; // ends before the world
 };

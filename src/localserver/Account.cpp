@@ -42,18 +42,19 @@ static Value FirstEquipment(int& nextUid)
     return Value::NewObject({{"items", items}, {"slots", Value::NewObject()}});
 }
 
-static Value FirstBase(double now)
+// The first cash farm is built in a lesson.
+static Value FirstBase(double now, bool hasCashFarm)
 {
     const auto building = [&](int plot) { return Value::NewList({Value::NewObject({{"plot", plot}, {"level", 0}, {"farm_ts", now}})}); };
     return Value::NewObject({{"stronghold", building(0)},
-                             {"cash_farm", building(1)},
+                             {"cash_farm", hasCashFarm ? building(1) : Value::NewList()},
                              {"metal_farm", building(2)},
                              {"builders", Value::NewList()},
                              {"training_research", Value::NewList({128})},
                              {"crafting_research", Value::NewList({128})}});
 }
 
-Value Account::NewState(int id, double now)
+Value Account::NewState(int id, double now, bool knowsTheGame)
 {
     int nextUid = 1;
     const Value state = Value::NewObject();
@@ -64,13 +65,13 @@ Value Account::NewState(int id, double now)
     state.Set("level", 0);
     state.Set("campaign", 0);
     state.Set("avatar", -1);
-    state.Set("tutorial", Value::NewList({255, 255, 255, 224})); // all lessons are done
+    state.Set("tutorial", knowsTheGame ? Value::NewList({255, 255, 255, 224}) : Value::NewList()); // a bit for each lesson that is done
     // Enough for a few calls, and for the first hero to ascend.
     state.Set(
         "resources",
         Value::NewObject(
             {{"gems", 50}, {"cash", 600}, {"metal", 1500}, {"recruits", 20}, {"xp", 0}, {"summon_tokens", 3}, {"a1_1", 2}, {"a1_2", 1}}));
-    state.Set("base", FirstBase(now));
+    state.Set("base", FirstBase(now, knowsTheGame));
     state.Set("roster", FirstCrew(nextUid));
     state.Set("equipment", FirstEquipment(nextUid));
     state.Set("next_uid", nextUid);

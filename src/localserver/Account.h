@@ -17,7 +17,7 @@ class ServerClock;
 class Account {
 public:
     using Value = engine::Value;
-    static Value NewState(int id, double now); // with what every new player gets
+    static Value NewState(int id, double now, bool knowsTheGame = true); // with what every new player gets
 
     explicit Account(Value state) : m_state(std::move(state)) {}
     const Value& State() const { return m_state; }

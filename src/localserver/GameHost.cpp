@@ -185,7 +185,8 @@ void GameHost::AllOrNothing(const std::function<void()>& action)
 std::string GameHost::Apply(int id, const std::string& handler, const Value& body)
 {
     if (handler == "createAccount") {
-        const Value state = m_documents->Get(fmt::format("{}{}", ACCOUNT, id)), fresh = Account::NewState(id, Now());
+        const Value state = m_documents->Get(fmt::format("{}{}", ACCOUNT, id)),
+                    fresh = Account::NewState(id, Now(), !m_options.teachesNewcomers);
         for (const auto [key, value] : fresh.Entries()) state.Set(key, value);
         state.Set("created_by", NumberOf(body));
     }

@@ -20,6 +20,7 @@ struct LocalServerOptions {
     std::string content, builtContent; // where the game's tables lie
     std::string secret;                // signs the requests; empty: nobody asks
     uint16_t port = 0;                 // 0 for any that is free
+    bool teachesNewcomers = false;     // else new players know the game
     double speed = 1;                  // of its clock, so that a building of hours is there in seconds
     std::function<double()> utc{};     // the clock that it goes by, from its own thread; the machine's when there is none
     std::function<eMishap(std::string_view path)> mishap{}; // for tests, from its own thread: "/api/login"

@@ -20,13 +20,14 @@
 
 using engine::Picture, engine::Pointer, ZT::FEScreenManager;
 
-PlayedGame::PlayedGame(const std::string& playerFolder, engine::ePicture picture, int width, int height)
+PlayedGame::PlayedGame(const std::string& playerFolder, engine::ePicture picture, int width, int height, ePlayer newPlayer)
     : GameRun({.content = "content",
                .builtContent = engine::BuiltContentFolder(),
                .playerFolder = playerFolder,
                .picture = picture,
                .width = width,
-               .height = height})
+               .height = height},
+              {}, newPlayer)
 {
 }
 
@@ -107,8 +108,7 @@ bool PlayedGame::Settle(double patience)
     return PlayUntil(isSettled, patience);
 }
 
-// One thing that a player could do now
-static void MakeMove()
+void PlayedGame::MakeMove()
 {
     const Match3Controller& board = *Match3Controller::Instance();
     const auto placeOf = [&](TilePoint point) { return Pointer::PlaceOf(board.FindTile(point)->Owner()); };

@@ -12,7 +12,7 @@ class PlayedGame : public GameRun {
 public:
     // Without a folder the player is gone with the game. Long waits go faster when nothing is drawn.
     explicit PlayedGame(const std::string& playerFolder = {}, engine::ePicture picture = engine::ePicture::OffScreen, int width = 540,
-                        int height = 960);
+                        int height = 960, ePlayer newPlayer = ePlayer::KnowsTheGame);
 
     void DrawWell(); // as on a strong machine; to be called at the start, for pictures that somebody looks at
 
@@ -23,6 +23,7 @@ public:
     bool Settle(double patience = 120);                            // until the player is in, all requests are answered and nothing moves
     // Swaps tiles, taps bombs and fires heroes until the battle's screen is gone; false when it never ends.
     bool Fight(double patience = 600);
+    static void MakeMove();    // one of them
     void Rest(double seconds); // real time, also hours of it
     static bool IsQuiet();     // the server has answered everything
     void Save(const std::string& name);

@@ -76,6 +76,7 @@ void GameManager::StartReboot(const std::string& response)
         Debug::LogError(std::string("TransactionFailedCallback ") + error.what());
     }
     if (const auto dialog = BusyTransactionDialog::Loaded()) dialog->Abandon();
+    Lessons::Current().Deactivate();
     StopTasks();
     m_isLoading = false;                // nobody goes on with the level that was being loaded
     ZT::SendFlowEvent("ON_BEGIN_ANEW"); // or waits for it

@@ -5,13 +5,14 @@
 #include "engine/core/SceneObject.h"
 
 class MatchItemView;
+class TutorialMaskTarget;
 
 class MatchItem : public engine::Component {
 public:
     Cell m_cell;
 
     TilePoint Point() const { return m_point; }
-    void SetPoint(TilePoint point);                                   // also names the object: "3-0"
+    void SetPoint(TilePoint point);                                   // also names the object and what lessons point at: "3-0"
     const engine::Ref<MatchItemView>& View() const { return m_view; } // none on a board without pictures
 
     void Awake() override;
@@ -19,5 +20,6 @@ public:
 private:
     TilePoint m_point;
     engine::Ref<MatchItemView> m_view;
+    engine::Ref<TutorialMaskTarget> m_tutorialTarget;
     static const bool g_described;
 };

@@ -172,7 +172,9 @@ Value M3Game::DescribeBattle(const std::string& error) const
 void M3Game::OfferLessons()
 {
     const Lessons& lessons = Lessons::Current();
-    if (!lessons.HasLessons() || lessons.IsLessonRunning() || !m_isReady || IsGameplayBusy() || M3Autoplay::Instance()->IsActive()) return;
+    if (m_stageFinished || !BattleHud::Current().IsHudReady() || !lessons.HasLessons() || lessons.IsLessonRunning() || !m_isReady ||
+        IsGameplayBusy() || M3Autoplay::Instance()->IsActive())
+        return;
     if (BattleMission::Current().GetState() != eMissionState::Active || BattleHud::Current().IsAsking()) return;
     CheckForAimSpecialTutorial();
     if (!lessons.IsLessonRunning()) CheckForUseBattleItemTutorial();

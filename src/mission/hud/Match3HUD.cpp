@@ -477,4 +477,5 @@ const bool Match3HUD::g_described = engine::Describe<Match3HUD>("Match3HUD")
                                         .On<&Match3HUD::WinStage>("WinStage")
                                         .On<&Match3HUD::ShowBusy>("ShowBusy")
                                         .On<&Match3HUD::ShowColourGuide>("ShowColourGuide")
+                                        .On<&Match3HUD::SelectTutorialEnemy>("SelectTutorialEnemy")
                                         .On<&Match3HUD::OnMissionFinished>("OnMissionFinished");

@@ -9,6 +9,7 @@
 #include "foundation/text/Localization.h"
 #include "mission/hud/Match3HUD.h"
 #include "mission/hud/PlayerHeroWidget.h"
+#include "player/Lessons.h"
 #include "ui/dd/UIDataDictionary.h"
 
 using engine::Ref;
@@ -74,7 +75,7 @@ void SpecialHint::LateUpdate()
         m_tile = nullptr;
     }
     engine::SceneObject& seen = Owner().Child(0);
-    const bool isFree = M3Autoplay::CanMove() && !M3Autoplay::Instance()->IsActive();
+    const bool isFree = M3Autoplay::CanMove() && !M3Autoplay::Instance()->IsActive() && !Lessons::Current().IsLessonRunning();
     const engine::SceneObject* next = isFree ? FindNext() : nullptr;
     if (seen.IsActiveSelf() != bool(next)) seen.SetActive(bool(next));
     if (next) seen.Child(0).GetTransform().SetPosition(engine::RectTransform::Of(*next).WorldCentre());

@@ -50,7 +50,7 @@ Task CutSceneScreen::ShowLine(ScriptLine line)
         co_await engine::Seconds(line.m_delay);
     }
     const std::string before = m_dd->GetString("character", "no_character");
-    if (m_lineIndex > 0 && before != line.CharacterVisual()) m_dd->SetVariable("listener", before);
+    if (m_lineIndex > 0 && m_dd->GetString("character_name") != line.m_character) m_dd->SetVariable("listener", before);
     m_dd->SetVariable("character", line.CharacterVisual());
     m_dd->SetVariable("character_name", line.m_character);
     m_dd->SetVariable("dialogue", line.m_dialogue);

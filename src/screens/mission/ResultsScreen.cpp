@@ -60,7 +60,7 @@ static Value StarsOf(const CampaignMissionDefinition& mission)
 void ResultsScreen::ShowCampaignMission(const MissionController& mission)
 {
     m_dd->SetVariable("title", fmt::format("TEXT_District_{}", mission.DistrictIndex));
-    m_dd->SetVariable("show_replay", ShowReplay);
+    m_dd->SetVariable("show_replay", ShowReplay || mission.GetState() != eMissionState::Won); // who has lost can always try again
     Value stars = Value::NewList();
     if (const auto played = mission.CurrentCampaignMission()) {
         const bool isSideMission = SideMission(played.get());

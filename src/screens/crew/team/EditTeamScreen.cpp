@@ -232,6 +232,7 @@ void EditTeamScreen::OnTransitionInStarted()
 
 void EditTeamScreen::OnTransitionInFinished()
 {
+    if (Lessons::Current().IsLessonRunning()) return; // another one leads through here
     const PlayerTutorial& tutorial = *PlayerData::GetTutorial();
     RosterData::CarPtr car;
     if (!tutorial.IsLessonDone(eLesson::EquipBattleItem) && tutorial.IsLessonDone(eLesson::ForgeUnlocked) && m_itemsEnabled)

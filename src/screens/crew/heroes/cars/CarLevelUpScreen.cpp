@@ -4,6 +4,7 @@
 #include "engine/graph/Graph.h"
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
+#include "player/Lessons.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
@@ -40,6 +41,15 @@ void CarLevelUpScreen::Refresh()
     m_cost = m_car->GetUpgradeCost().value_or(ResourceCollection());
     if (state == "Available") ShowCost();
     m_dd->SetVariable("level_up_state", state);
+}
+
+// The first component costs nothing, and somebody shows where it goes.
+void CarLevelUpScreen::OnTransitionInFinished()
+{
+    constexpr auto LESSON = Lessons::eLesson::InstallCarBuff;
+    const bool hasRoom = m_car && !m_car->GetDefinition()->m_buffSlots.empty() && m_car->IsSlotUnlocked(0) && !m_car->GetComponentInSlot(0);
+    if (hasRoom && !PlayerData::GetTutorial()->IsLessonDone(LESSON) && !Lessons::Current().IsLessonRunning())
+        Lessons::Current().StartLesson(LESSON);
 }
 
 void CarLevelUpScreen::ShowCar(ZT::UIDataDictionary& dd, const RosterCar& car)
@@ -164,6 +174,7 @@ void CarLevelUpScreen::OnBack() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool CarLevelUpScreen::g_described = engine::Describe<CarLevelUpScreen>("CarLevelUpScreen")
                                                .On<&CarLevelUpScreen::Refresh>("OnTransitionInStarted")
+                                               .On<&CarLevelUpScreen::OnTransitionInFinished>("OnTransitionInFinished")
                                                .On<&CarLevelUpScreen::OnLevelUp>("OnLevelUp")
                                                .On<&CarLevelUpScreen::OnInstallInSlot>("OnInstallInSlot")
                                                .On<&CarLevelUpScreen::OnBack>("OnBack")

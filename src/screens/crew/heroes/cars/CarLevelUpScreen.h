@@ -28,6 +28,7 @@ public:
     void Awake() override;
 
 private:
+    void OnTransitionInFinished();
     engine::Value DescribeSlots(int& openSlots) const;
     static void ShowStats(ZT::UIDataDictionary& dd, const RosterData::Car& car, int level, const std::string& suffix);
     const char* WhyNot() const; // it can't rise: "Available" when it can

@@ -1,0 +1,92 @@
+// Who the player is, how his heroes learn, and where he looks when he doesn't know what to do.
+#include "gamedata/heroes/HeroDefinition.h"
+#include "player/PlayerData.h"
+#include "player/PlayerResources.h"
+#include "screens/crew/heroes/HeroLeveledUpScreen.h"
+#include "screens/crew/heroes/HeroLevelUpScreen.h"
+#include "tutorial/AtEnd.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/screens/FEScreenManager.h"
+
+using engine::Task, engine::Until;
+using HeroPtr = RosterData::HeroPtr;
+
+Task TutorialManager::PlayerName() { co_await WaitForFrontend(Buttons{}, "player_name_intro", false); }
+
+Task TutorialManager::PlayerNameSub()
+{
+    const auto hasName = [] { return PlayerData::Instance()->HasSetPlayerName(); };
+    if (hasName()) co_return;
+    LogTutorialEvent("Ftue_Substep", "PlayerNameRequest");
+    ZT::FEScreenManager::Instance()->PushScreen("InitialPlayerProfileScreen");
+    co_await Arrival("InitialPlayerProfileScreen");
+    co_await Until([=] {
+        const auto screens = ZT::FEScreenManager::Instance();
+        return hasName() && screens->GetScreenStack("loading")->empty() && !screens->IsTransitioning();
+    });
+    LogTutorialEvent("Ftue_Substep", "PlayerNameSet");
+    ZT::FEScreenManager::Instance()->RemoveScreen("InitialPlayerProfileScreen");
+}
+
+static bool IsInTeam(const HeroPtr& hero) { return !PlayerData::GetRoster()->GetFirstTeamIdContainingHero(hero->m_id).empty(); }
+
+// Of somebody in a team, whom one of his colour could teach
+static HeroPtr FindPupil(const RosterData::Heroes& heroes)
+{
+    const auto hasTeacher = [&](const HeroPtr& pupil) {
+        return std::ranges::any_of(heroes, [&](const auto& one) { return !IsInTeam(one) && one->GetElement() == pupil->GetElement(); });
+    };
+    const auto pupil = std::ranges::find_if(heroes, [&](const HeroPtr& one) { return IsInTeam(one) && hasTeacher(one); });
+    return pupil == heroes.end() ? heroes.front() : *pupil;
+}
+
+Task TutorialManager::ChooseTeachers(int count)
+{
+    const auto screen = HeroLevelUpScreen::Instance();
+    const auto isFree = [=](int index) { return screen->GetHeroState(index) == HeroLevelUpScreen::eHeroState::AVAILABLE; };
+    const auto& listed = screen->RosterHeroes;
+    // Nobody who could drive is sent away while there are others.
+    const bool hasTeachers = std::ranges::any_of(listed, [](const HeroPtr& hero) { return !hero->CanFight(); });
+    for (int i = 0; count > 0 && i < int(listed.size()); ++i) {
+        if (!isFree(i) || (hasTeachers && listed[size_t(i)]->CanFight())) continue;
+        --count;
+        Highlight("HeroLevelUpLayer", fmt::format("hero_{}", i), "SelectHeroesToBurn");
+        co_await Until([=] { return !isFree(i); });
+    }
+}
+
+Task TutorialManager::LevelUpHero()
+{
+    const Buttons open{eButton::City, eButton::Summon, eButton::Crew};
+    const HeroPtr pupil = FindPupil(PlayerData::GetRoster()->GetAllHeroes(RosterData::eSortOrder::NONE));
+    const int cost = pupil->GetCashCostPerFeeder();
+    const int teachers = cost > 0 ? PlayerData::GetResources()->GetResource(eResourceType::cash) / cost : 0;
+    if (teachers > 0) {
+        co_await WaitForFrontend(open, "level_hero_intro", true);
+        Highlight("HomeLayer", "roster");
+        co_await Arrival("RosterScreen");
+        Highlight("RosterLayer", "hero_" + pupil->m_id);
+        co_await Arrival("HeroCardScreen");
+        Highlight("HeroCardLayer", "level_up");
+        co_await Arrival("HeroLevelUpScreen");
+        const AtEnd canCancel([] {
+            if (const auto screen = HeroLeveledUpScreen::Loaded()) screen->CanCancel = true;
+        });
+        HeroLeveledUpScreen::Instance()->CanCancel = false;
+        co_await ChooseTeachers(teachers);
+        Highlight("HeroLevelUpLayer", "level_up");
+        co_await Arrival("HeroLeveledUpScreen");
+        ClearOverlay();
+        co_await ExitOf<HeroLeveledUpScreen>();
+    }
+    co_await WaitForFrontend(open, "level_hero_outro", true);
+}
+
+Task TutorialManager::Epilogue()
+{
+    co_await WaitForFrontend(Buttons{eButton::City, eButton::Summon, eButton::Crew, eButton::Goal}, "tutorial_district_outro", true);
+    co_await Arrival("HomeScreen");
+    Highlight("HomeLayer", "goal", "PressGoalButton");
+    co_await Arrival("AchievementsScreen");
+    HomeScreen::Instance()->SetAllButtonsEnabled();
+}

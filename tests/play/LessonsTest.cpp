@@ -1,0 +1,162 @@
+// The first evening and what is learned later, played by somebody who does what he is shown.
+#include "battle/actors/BattleActor.h"
+#include "battle/actors/PlayerHeroActor.h"
+#include "battle/rules/M3Game.h"
+#include "engine/input/Input.h"
+#include "engine/ui/pointer/Pointer.h"
+#include "localserver/Account.h"
+#include "localserver/Documents.h"
+#include "Newcomer.h"
+#include "player/PlayerData.h"
+#include "screens/home/HomeScreen.h"
+#include "tutorial/TutorialScreen.h"
+#include "ui/pointer/TutorialMaskTarget.h"
+#include "ui/shared/ConfirmationDialog.h"
+#include <gtest/gtest.h>
+
+using engine::Value;
+using eLesson = PlayerTutorial::eLesson;
+static constexpr auto& CHAIN = PlayerTutorial::COMPULSORY_LESSONS;
+
+#define EXPECT_LEARNED(game, lesson)                                                                                                       \
+    ASSERT_TRUE(game.Learn([&] { return Newcomer::IsDone(lesson); })) << engine::EnumText(lesson) << ": " << game.Where() << game.Told()
+
+TEST(Lessons, FillTheFirstEvening)
+{
+    Newcomer game;
+    for (const eLesson lesson : CHAIN) EXPECT_LEARNED(game, lesson);
+    EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
+
+TEST(Lessons, GoOnAfterTheGameWasClosedInTheMiddleOfEach)
+{
+    const KeptPlayer kept;
+    for (const eLesson lesson : CHAIN) {
+        {
+            Newcomer game(kept.m_folder);
+            const size_t before = game.m_told.size();
+            game.Learn([&] { return game.m_told.size() >= before + 3 || Newcomer::IsDone(lesson); });
+        }
+        Newcomer game(kept.m_folder);
+        EXPECT_LEARNED(game, lesson);
+    }
+}
+
+TEST(Lessons, GoOnAfterTheServerWasLostInTheMiddleOfEach)
+{
+    Newcomer game;
+    for (const eLesson lesson : CHAIN) {
+        const size_t before = game.m_told.size();
+        game.Learn([&] { return game.m_told.size() >= before + 2 || Newcomer::IsDone(lesson); });
+        game.StopServer();
+        game.Learn([] { return false; }, 40);
+        game.StartServer();
+        EXPECT_LEARNED(game, lesson);
+    }
+}
+
+TEST(Lessons, AreGivenUpWhenWhatTheyShowIsMissing)
+{
+    Newcomer game;
+    EXPECT_LEARNED(game, eLesson::PlayerName);
+    for (const auto& target : HomeScreen::Instance()->Owner().GetAllBelow<TutorialMaskTarget>(true))
+        if (target->m_name == "summon_free") target->m_name.clear();
+    const auto isOver = [] { return Newcomer::IsDone(eLesson::Summon); };
+    for (int i = 0; i < 5 && !isOver(); ++i) {
+        ASSERT_TRUE(game.Learn(&GameRun::IsAtHome)) << game.Where();
+        game.PlayUntil(isOver, 6); // he waits for somebody to tell him more
+    }
+    EXPECT_LEARNED(game, eLesson::ThirdMission);
+}
+
+TEST(Lessons, StepAsideForWhatComesInBetween)
+{
+    Newcomer game;
+    ASSERT_TRUE(game.Learn([&] { return Newcomer::IsDone(eLesson::BaseBuilding) && TutorialScreen::IsShown(); })) << game.Told();
+    ConfirmationDialog::Instance()->Tell("Wait", "The phone rings.");
+    EXPECT_LEARNED(game, eLesson::Summon);
+    EXPECT_EQ(std::ranges::count(game.m_told, "ConfirmationScreen"), 1) << game.Told();
+}
+
+// Somebody who knows all but these, and has what they are about.
+static void MakeOldHand(const std::string& folder, int level, std::initializer_list<eLesson> unknown, const char* name = "Rearview")
+{
+    {
+        PlayedGame game(folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    }
+    Documents documents(folder + "/server");
+    const Value state = documents.Get("account-1");
+    for (const eLesson lesson : unknown) Account::SetBit(state["tutorial"], int(lesson), false);
+    state.Set("name", name);
+    state.Set("level", level);
+    state.Set("campaign", 6);
+    state["resources"].Set("b1_1", 5);
+    state["resources"].Set("metal", 3000);
+    state["base"]["stronghold"][0].Set("level", level);
+    state["roster"]["teams"]["1"][4] = ""; // nobody drives for the yellow ones
+    state["roster"]["cars"].Set("c90", Value::NewObject({{"d", "wainwrightduchess"}, {"l", 6}, {"b", Value::NewList()}}));
+    documents.Keep();
+}
+
+TEST(Lessons, ShowEachDoorWhenItOpens)
+{
+    const KeptPlayer kept;
+    MakeOldHand(kept.m_folder, 4, {eLesson::ClansUnlocked, eLesson::ForgeUnlocked, eLesson::ScrapyardUnlocked});
+    Newcomer game(kept.m_folder);
+    EXPECT_LEARNED(game, eLesson::ClansUnlocked);
+    game.Play(1);
+    engine::Pointer::PressKey(engine::eKey::Escape);
+    EXPECT_LEARNED(game, eLesson::ForgeUnlocked);
+    EXPECT_LEARNED(game, eLesson::ScrapyardUnlocked);
+    EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
+
+TEST(Lessons, AskForANameBeforeTheFirstRaid)
+{
+    const KeptPlayer kept;
+    MakeOldHand(kept.m_folder, 4, {eLesson::RaidsUnlocked}, "");
+    Newcomer game(kept.m_folder);
+    EXPECT_LEARNED(game, eLesson::RaidsUnlocked);
+    EXPECT_TRUE(PlayerData::Instance()->HasSetPlayerName());
+    EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
+
+TEST(Lessons, GiveTheFirstPartOfACar)
+{
+    const KeptPlayer kept;
+    MakeOldHand(kept.m_folder, 0, {eLesson::InstallCarBuff});
+    Newcomer game(kept.m_folder);
+    for (const char* button : {"DailyRewardScreen/Back", "Crew", "Tabs/Row/Cars", "Cars/List/Tiles/0", "Buttons/level_up"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    EXPECT_LEARNED(game, eLesson::InstallCarBuff);
+    EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
+
+TEST(Lessons, ComeWhenTheyAreNeededOnTheRoad)
+{
+    const KeptPlayer kept;
+    MakeOldHand(
+        kept.m_folder, 0,
+        {eLesson::EquipBattleItem, eLesson::EquipCar, eLesson::AimSpecial, eLesson::UseBattleItem, eLesson::ExplainMissingHeroColour});
+    Newcomer game(kept.m_folder);
+    ASSERT_TRUE(game.Press("DailyRewardScreen/Back")) << game.Where();
+    ASSERT_TRUE(game.Press("Campaign") && game.Press("district_1") && game.Press("mission_1")) << game.Where();
+    for (const eLesson lesson : {eLesson::EquipBattleItem, eLesson::EquipCar}) {
+        ASSERT_TRUE(game.Press("CampaignEnemiesScreen/next")) << game.Where();
+        EXPECT_LEARNED(game, lesson);
+        ASSERT_TRUE(game.Press("EditTeamScreen/Back") && game.Learn([&] { return game.WaitFor("CampaignEnemiesScreen", 1); }))
+            << game.Where();
+    }
+    ASSERT_TRUE(game.Press("CampaignEnemiesScreen/next") && game.Press("EditTeamScreen/Start")) << game.Where();
+    EXPECT_LEARNED(game, eLesson::ExplainMissingHeroColour);
+    const auto hasAimed = [] {
+        const auto battle = M3Game::Instance(); // Pepper strikes one at a time, as soon as he can
+        if (battle && battle->PlayerActors().front()) battle->PlayerActors().front()->GetBattleActor()->AddMana(1);
+        return Newcomer::IsDone(eLesson::AimSpecial);
+    };
+    ASSERT_TRUE(game.Learn(hasAimed)) << game.Where() << game.Told();
+    EXPECT_LEARNED(game, eLesson::UseBattleItem);
+    EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
