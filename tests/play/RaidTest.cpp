@@ -8,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/versus/PlayerRaidData.h"
+#include "server/ServerTransactionController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
@@ -153,4 +154,45 @@ TEST(Raids, AreNotLostWithTheGame)
     PlayedGame game(kept.m_folder, engine::ePicture::None);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
     EXPECT_NE(Raids().Score(), 90);
+}
+
+// What a raider of some weeks sees, from the news to the results.
+TEST(Raids, AreNews)
+{
+    const KeptPlayer kept;
+    Grow(kept.m_folder);
+    const std::string path = kept.m_folder + "/server/account-1.json";
+    const Value account = engine::ReadJson(engine::ReadFile(path));
+    account["raid"].Set("score", 490);
+    account["chests"]["hero_chest"].Set("count", 15);
+    engine::WriteFile(path, engine::WriteJson(account));
+    PlayedGame game(kept.m_folder);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+    game.Play(4);
+    game.Save("raid-home");
+    game.Rest(20 * 24 * 3600);
+    GameManager::Instance()->SimulateUnpause();
+    ASSERT_TRUE(game.WaitFor("RaidNewsScreen", 10)) << game.Where();
+    game.Play(1);
+    game.Save("raid-news");
+    ASSERT_TRUE(game.Press("RaidNewsScreen/Revenge") && game.WaitFor("RaidBattleScreen", 10) && game.Settle()) << game.Where();
+    game.Play(1);
+    game.Save("raid-revenge");
+    ServerTransactionController::Instance()->ProcessClientCommand(
+        "setPlayerRaidOpponent", R"({"opponent":{"name":"Ann","player_id":100009,"win_points":28}})", nullptr);
+    ASSERT_TRUE(game.Hammer("RaidBattleScreen/Attack") && game.WaitFor("RaidResultsScreen", 10)) << "nobody is at home: " << game.Where();
+    game.Play(2);
+    game.Save("raid-results");
+    ASSERT_TRUE(game.Press("RaidResultsScreen/Next") && game.WaitFor("RaidScreen", 10)) << game.Where();
+    game.Play(0.8);
+    game.Save("raid-road-before");
+    game.Play(3);
+    game.Save("raid-road");
+    ASSERT_TRUE(game.Press("RaidScreen/History") && game.Settle()) << game.Where();
+    game.Play(1);
+    game.Save("raid-visits");
+    ASSERT_TRUE(game.Press("RaidScreen/Collect") && game.WaitFor("CampaignRewardsScreen", 10)) << game.Where();
+    game.Play(2);
+    game.Save("raid-chest");
+    EXPECT_EQ(game.Errors(), 0);
 }

@@ -113,6 +113,7 @@ private:
     int ChooseNewcomer(int clan, engine::Random& dice) const;
     void AnswerForLeaders(int newcomer);
     void LetIn(int clan);
+    void ComplainOfRaid(engine::Random& dice);
     void DoGood();
     void PromotePlayer();
     void Forget();

@@ -223,6 +223,16 @@ void City::PromotePlayer()
         SetRole(OwnClan(), m_player.id, eClanRole(int(role) + 1));
 }
 
+// Somebody of the clan had guests, and tells of it during the day.
+void City::ComplainOfRaid(engine::Random& dice)
+{
+    constexpr double CHANCE = 0.4;
+    constexpr int MORNING = 8 * 3600, NIGHT = 22 * 3600;
+    if (!OwnClan() || double(dice.Value01()) > CHANCE) return;
+    const int raider = Choose(Everybody(), dice, [&](int id) { return ClanOf(id) == OwnClan() ? 0. : m_people.TemperOf(id).raids; });
+    Remark(CLAN, "raided", {{"name", Find(raider).name}}, 0, dice.Range(MORNING, NIGHT));
+}
+
 // In all clans together somebody leaves each day, and the free ones find a new home.
 void City::PassDay(int64_t day)
 {
@@ -233,6 +243,7 @@ void City::PassDay(int64_t day)
         Plan(m_now + dice.Range(0, int(DAY)), "leave", Value::NewObject({{"room", CLAN}, {"who", leaver}}));
     else if (leaver)
         Leave(leaver);
+    ComplainOfRaid(dice);
 
     std::vector<int> open =
         FindClans([&](int id) { return id != OwnClan() && int(Clan(id)["members"].Size()) < Clan(id)["size"].ToInt32(); });

@@ -209,9 +209,11 @@ static void StartRaid(Call& call) { SpendFuel(call, eFuelType::raid_fuel, 1); }
 static void Remember(Call& call, const City& city, int other, bool isAttacker, int points, double time, bool isRevenge)
 {
     constexpr size_t MOST_RAIDS = 30;
+    constexpr int NEXT_NOTE = 7; // so that all are left before one comes back
     const auto person = city.Find(other);
     const int player = call.Player().Id();
-    const Value& notes = call.m_host.GetTable("people")["raids"][points > 0 ? "won" : "lost"];
+    const Value &notes = call.m_host.GetTable("people")["raids"][points > 0 ? "won" : "lost"], &raid = call.State()["raid"];
+    raid.Set("notes", raid["notes"].ToInt32() + 1);
     const Value& raids = call.State()["raids"];
     raids.Add(Value::NewObject({{"name", person.name},
                                 {"attacker_id", isAttacker ? player : other},
@@ -222,7 +224,7 @@ static void Remember(Call& call, const City& city, int other, bool isAttacker, i
                                 {"ts", int64_t(time * 1000)},
                                 {"is_revenged", false},
                                 {"is_revenge", isRevenge},
-                                {"note", notes[size_t(call.Dice().Range(0, int(notes.Size())))]}}));
+                                {"note", notes[size_t(raid["notes"].ToInt32() * NEXT_NOTE) % notes.Size()]}}));
     if (raids.Size() > MOST_RAIDS) raids.RemoveAt(0);
 }
 
@@ -280,13 +282,14 @@ static void FinishRaid(Call& call)
 
 static void ReceiveGuest(Call& call, const City& city, AwayBattles& battles, double time)
 {
-    constexpr float WEAKEST = 0.9f, STRONGEST = 1.05f;
-    constexpr int MOST_TAKEN = 10, PART_TAKEN = 5; // at most a fifth of all
+    constexpr float LESS_THAN_BOTH = 1.95f, SPREAD = 0.03f; // the defenders hold out three times in five
+    constexpr int MOST_TAKEN = 10, PART_TAKEN = 5;          // at most a fifth of all
     engine::Random dice = DiceOf(int(call.Dice().Next() >> 1), {GUEST_DICE});
     const int strength = StrengthOf(call.Player()), own = TrophiesOf(call.Player());
+    const float share = LESS_THAN_BOTH - FairShare(strength);
     const int guest =
         ChoosePerson(city, strength, dice, [&](int id) { return city.Others().TemperOf(id).raids * city.Others().Wakes(id, time); });
-    const Value attackers = TeamOfPerson(city, guest, strength, WEAKEST, STRONGEST);
+    const Value attackers = TeamOfPerson(city, guest, strength, share - SPREAD, share + SPREAD);
     const Value defenders = TeamOf(call.Player(), call.State()["roster"]["teams"]["def"].ToText());
     const bool isWon = defenders["team"].Size() == 0 || battles.AreWonByAttackers(attackers, defenders, dice.Next());
     const int theirs = city.Find(guest).trophies;

@@ -15,7 +15,9 @@ class RaidResultsScreen : public engine::Component {
         RaidBattleScreen::ShowPlayer(dd);
         ShowOpponent(dd);
         dd.SetVariable("rewards_title", "TEXT_ResourcesWon");
-        if (const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results")) dd.SetVariables(results->GetData());
+        const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results");
+        if (results) dd.SetVariables(results->GetData());
+        dd.SetVariable("has_rewards", results && results->GetObject("rewards").Size() > 0);
     }
     static void ShowOpponent(ZT::UIDataDictionary& dd) // of the raid that was just fought
     {
