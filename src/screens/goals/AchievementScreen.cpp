@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "platform/analytics/OrvaneAnalytics.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "report/Analytics.h"
@@ -167,6 +168,8 @@ void AchievementScreen::OnGo()
     if (goal) PlayerData::GetBase()->StorageFullSuggestionPlot = FindPlotOf(goal->GetId());
     const char* way = "ON_BACK";
     if (goal && goal->GetId() == campaign_prog) way = "ON_CAMPAIGN";
+    if (goal && goal->GetId() == raids_won)
+        way = PlayerData::GetLevel() >= ClientTweakParams::Instance()->m_raidUnlockPlayerLevel ? "ON_ENTER_RAID" : "ON_CAMPAIGN";
     if (goal && goal->GetId() == hero_asc) way = "ON_ROSTER";
     if (goal && goal->GetId() == hero_lvl) {
         if (const RosterData::HeroPtr learner = FindLearner()) return HeroLevelUpScreen::Open(learner);
