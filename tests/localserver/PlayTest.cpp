@@ -360,7 +360,10 @@ TEST(LocalServer, KeepsCompanyForAMonth)
         }
         for (const std::string& uid : helped) {
             client.Send("helpClanMember", Value::NewObject({{"help_uid", uid}}));
-            EXPECT_EQ(clan.GetHelpData(uid)->m_helpers.back(), PlayerData::GetPlayerId());
+            client.WaitFor([&] { // the news come over the other line
+                const auto help = clan.GetHelpData(uid);
+                return help && std::ranges::count(help->m_helpers, PlayerData::GetPlayerId()) == 1;
+            });
             ++calls;
         }
         chat.RecordAllMessagesSeen();
