@@ -3,8 +3,10 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/clan/RaidParams.h"
 #include "Home.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
+#include "screens/base/resources/FuelWidget.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "screens/clan/raid/RaidHistoryWidget.h"
 #include "screens/clan/raid/RaidScreen.h"
@@ -150,4 +152,23 @@ TEST_F(RaidScreens, OnlyWhoTookSomethingCanBeVisitedBack)
         EXPECT_EQ(shown.GetInt("player_id"), 5);
         EXPECT_EQ(shown.GetInt("ts"), 120) << "whole minutes";
     }
+}
+
+// A full tank needs no clock, but the attack that the clan gives comes back all the same.
+TEST_F(RaidScreens, TheClansBonusComesBackToAFullTank)
+{
+    m_game.Push("setClanData", R"({"clan_id":4,"members":[{"player_id":-1}]})");
+    m_game.Push("setClanMemberData", R"({"clan_id":4,"player_id":-1})");
+    PlayerClanData& clan = *PlayerData::GetClanData();
+    for (int tokens = 0; tokens < 200 && !clan.IsBuffEffectActive(eClanBuffCategory::titan, eClanBuffType::titan_fuel_bonus); ++tokens)
+        clan._DonateToBuff(eClanBuffCategory::titan, true);
+    m_game.Push("updatePlayerBuffData", fmt::format(R"({{"titan_fuel":{:.0f}}})", ServerTime::GetCurrentTimeInSeconds() - 86'370));
+    FuelWidget& fuel = m_game.m_world.Create("fuel").Add<FuelWidget>();
+    engine::Type::Of<FuelWidget>().FindField("type")->Set(&fuel, "titan_fuel");
+    fuel.Refresh();
+    const auto state = [&] { return fuel.Get<ZT::UIDataDictionary>()->GetString("bonus_fuel_state"); };
+    EXPECT_TRUE(fuel.Get<ZT::UIDataDictionary>()->GetBool("is_full"));
+    EXPECT_EQ(state(), "COOLDOWN");
+    for (int second = 0; second < 35; ++second) m_game.m_world.Step(1);
+    EXPECT_EQ(state(), "AVAILABLE");
 }
