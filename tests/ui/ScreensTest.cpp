@@ -17,6 +17,16 @@ class NoSuchScreen : public ZT::ScreenSceneSingleton<NoSuchScreen> {
 };
 const bool NoSuchScreen::g_described = engine::Describe<NoSuchScreen>("NoSuchScreen");
 
+class NewsReader : public engine::Component {
+public:
+    int m_read = 0;
+    void Read(int news) { m_read += news; }
+
+private:
+    static const bool g_described;
+};
+const bool NewsReader::g_described = engine::Describe<NewsReader>("NewsReader");
+
 namespace ZT {
 
 using engine::eKey;
@@ -62,6 +72,26 @@ TEST(Screens, ComeAndGoWithTheirLayers)
     EXPECT_EQ(world.Told(), "HomeLayer gone, MapLayer comes, Map comes") << "one after the other";
     world.Step();
     EXPECT_EQ(world.Told(), "Home gone");
+}
+
+TEST(Screens, AreToldNewsWhileTheyShow)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    engine::Event<int> news;
+    NewsReader &onScreen = screens.FindScreen("Home")->Owner().Add<NewsReader>(),
+               &onLayer = screens.FindLayer("HomeLayer")->Owner().Add<NewsReader>(),
+               &onBar = screens.FindLayer("Bar")->Owner().Add<NewsReader>();
+    screens.PushScreen("Home");
+    world.Step();
+    for (NewsReader* reader : {&onScreen, &onLayer, &onBar}) WhileShown(reader, news, &NewsReader::Read);
+    news(1);
+    screens.SetScreenStack({"Map"});
+    world.Step();
+    news(10);
+    EXPECT_EQ(onScreen.m_read, 1);
+    EXPECT_EQ(onLayer.m_read, 1);
+    EXPECT_EQ(onBar.m_read, 11) << "both screens have it";
 }
 
 TEST(Screens, ShareTheFocusWithWhatLiesBelow)
