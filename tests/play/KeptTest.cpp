@@ -2,6 +2,7 @@
 #include "Agreement.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "engine/ui/pointer/Pointer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
@@ -42,6 +43,31 @@ static void MakeForeign(const std::string& path)
     engine::WriteFile(path, engine::WriteJson(account));
 }
 
+// Everything is higher than the tables go.
+static void MakeHuge(const std::string& path)
+{
+    const Value account = engine::ReadJson(engine::ReadFile(path)), base = account["base"];
+    account.Set("level", 500);
+    account.Set("campaign", 5000);
+    account.Set("avatar", 900);
+    for (const char* type :
+         {"stronghold", "cash_farm", "metal_farm", "scrapyard", "forge", "training_camp", "cash_store", "recruits_store"}) {
+        const Value list =
+            base[type].IsList()
+                ? base[type]
+                : base.Set(type, Value::NewList(
+                                     {Value::NewObject({{"plot", 3 + int(std::string_view(type).size())}, {"level", 0}, {"farm_ts", 0}})}));
+        for (const Value& building : list.Items()) building.Set("level", 99);
+    }
+    for (const auto [uid, hero] : account["roster"]["heroes"].Entries()) hero.Set("a", 77), hero.Set("x", 1'000'000'000), hero.Set("s", 77);
+    account["roster"]["cars"].Set(
+        "c9", Value::NewObject({{"d", "pomelozest"}, {"l", 99}, {"b", Value::NewList({Value("c1_1"), Value("c9_9")})}}));
+    for (const auto [uid, item] : account["equipment"]["items"].Entries()) item.Set("a", 77), item.Set("x", 1'000'000'000);
+    account["daily_reward"].Set("daily_reward", 900);
+    for (const char* achievement : {"hq_upg", "hero_lvl", "nobody"}) account["achievements"].Set(achievement, 900);
+    engine::WriteFile(path, engine::WriteJson(account));
+}
+
 struct Damage {
     const char *m_name, *m_file;
     void (*m_happens)(const std::string& path);
@@ -74,6 +100,38 @@ INSTANTIATE_TEST_SUITE_P(Player, Kept,
                                          Damage{"FirstBuild", "/server/account-1.json", MakeOld},
                                          Damage{"OtherTables", "/server/account-1.json", MakeForeign}),
                          [](const auto& info) { return info.param.m_name; });
+
+TEST(Player, IsAtHomeWithNumbersBeyondAllTables)
+{
+    const KeptPlayer kept;
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+    }
+    MakeHuge(kept.m_folder + "/server/account-1.json");
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(game.Press("NewStrongholdDialog/Back")) << game.Where();
+    const std::vector<const char*> ways[] = {{"Crew", "Heroes/List/Tiles/0"},
+                                             {"Campaign"},
+                                             {"Summons"},
+                                             {"Shop"},
+                                             {"Market"},
+                                             {"More", "Achievements"},
+                                             {"Strip/Player"},
+                                             {"Buttons/Raids"},
+                                             {"Plot00/Standing/Press"}};
+    for (const auto& way : ways) {
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << way[0] << ": " << game.Where();
+        for (const char* button : way) ASSERT_TRUE(game.Press(button, 5)) << button << ": " << game.Where();
+        game.Play(2);
+        for (int i = 0; i < 5 && !game.IsAtHome(); ++i) {
+            engine::Pointer::PressKey(engine::eKey::Escape);
+            game.Play(1);
+        }
+    }
+    EXPECT_TRUE(game.IsAtHome()) << game.Where();
+    EXPECT_EQ(game.Errors(), 0);
+}
 
 TEST(Player, WaitsWhileTheDiskIsFull)
 {

@@ -50,7 +50,7 @@ static void JoinRoom(Call& call)
     City city = CityAround(call);
     TellNews(call, city);
     const char* room = FindRoom(city, call.Text("room_id"));
-    if (!room) throw Refusal("that is another clan's room");
+    if (!room) throw Refusal("the room " + call.Text("room_id") + " is another clan's");
     if (room == City::NOTICES) PushCalls(call, city); // or the game drops the lines that speak of them
     city.ForgetNonces(room);
     call.m_own.Set("messages", city.Lines(room));

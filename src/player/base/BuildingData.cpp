@@ -13,7 +13,7 @@ const BuildingDefinition::Upgrade& BuildingData::GetUpgradeDefinition() const
 void BuildingData::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("plot", m_plotIndex);
-    SerialiseWithin(serialiser, "level", m_level, -1, MOST_LEVELS);
+    SerialiseWithin(serialiser, "level", m_level, -1, GetDefinition().MaxLevel()); // whatever other tables had
 }
 
 void BuildingData::LogUpgrade(int skipCost, float skipTime, bool skipped) const

@@ -14,6 +14,7 @@ XpBar::XpBar(const EquipmentData::Item& item, int xp) : m_level(item.GetLevelAtX
 
 void XpBar::Fill(eRarity rarity, int ascension)
 {
-    m_max = int(LevelingParams::Instance()->GetRarityDef(rarity)->GetXpLevelGraph(ascension).Evaluate(float(m_level)));
+    const RarityDefinition& growth = *LevelingParams::Instance()->GetRarityDef(rarity);
+    m_max = int(growth.GetXpLevelGraph(std::min(ascension, growth.GetMaxAscension())).Evaluate(float(m_level)));
     m_fill = m_max > 0 ? std::clamp(float(m_xp) / float(m_max), 0.0f, 1.0f) : 1;
 }
