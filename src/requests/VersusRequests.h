@@ -12,7 +12,7 @@ public:
 };
 ENUM_NAMES(FinishRaidLogic::eResult, WON, WON_EMPTY_TEAM, LOST, QUIT, TIMED_OUT)
 
-class FinishTitanBattleLogic : public Request<"finishTitanBattle"> {
+class FinishTitanBattleLogic : public Request<"finishTitanBattle", BattleResultLogic> {
 public:
     FinishTitanBattleLogic(const std::string& titanId, double startTime, double titanFinishTime, const BattleReport& report); // server time
 };

@@ -67,6 +67,20 @@ TEST_F(LocalServerTitans, CostFuelAndFeelEachHit)
     EXPECT_EQ(Start(), 400) << "the tank is empty";
 }
 
+TEST_F(LocalServerTitans, FeelWhatIsToldAfterTheGameHasEnded)
+{
+    AwaitTitan();
+    const Value titan = Titan()["titan_id"];
+    const int before = Health(0);
+    ASSERT_GT(before, 100);
+    ASSERT_EQ(Start(), 200);
+    m_player.Login();
+    for (int times = 0; times < 2; ++times) {
+        m_player.Ask("finishTitanBattle", Object({{"titan_id", titan}, {"stage", 0}, {"damage", Value::NewList({100})}, {"resent", true}}));
+        EXPECT_EQ(Health(0), before - 100) << "once";
+    }
+}
+
 TEST_F(LocalServerTitans, FlagsWorkFromTheSecondDayOn)
 {
     const Value& resources = m_player.Known().State()["resources"];
@@ -99,4 +113,18 @@ TEST_F(LocalServerTitans, FlagsWorkFromTheSecondDayOn)
     EXPECT_GT(m_player.Pushed("updatePlayerBuffData")["titan_fuel"].ToDouble(), 0);
     ASSERT_EQ(Start(true), 200);
     EXPECT_GT(fuel(), tank) << "once a day";
+}
+
+TEST_F(LocalServerTitans, TheForgeMakesFlags)
+{
+    const Value& state = m_player.Known().State();
+    state["base"].Set("forge", Value::NewList({Object({{"plot", 3}, {"level", 0}})}));
+    for (const char* part : {"c1_1", "c1_4"}) state["resources"].Set(part, 1);
+    const Value forge = Object({{"building_index", 0}, {"research_level", 10}, {"train_level", 10}, {"train_num", 1}});
+    ASSERT_EQ(m_player.Ask("startCraftingResearch", forge.Copy()), 200);
+    ASSERT_EQ(m_player.Ask("finishCraftingResearch", forge.Copy()), 200);
+    ASSERT_EQ(m_player.Ask("startCrafting", forge.Copy()), 200);
+    m_player.m_host.LetPass(HOUR);
+    m_player.Ask("collectCrafting", forge.Copy());
+    EXPECT_EQ(m_player.Held("clan_buff_tokens"), 1);
 }
