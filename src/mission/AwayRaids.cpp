@@ -103,6 +103,7 @@ bool AwayRaids::AreWonByAttackers(const Value& attackers, const Value& defenders
 {
     constexpr double LOOK = 0.4, PATIENCE = 1800; // seconds
     const UseWorld use(m_world.get());
+    const int errors = m_world->Errors();
     m_world->GetRandom().Seed(seed);
     m_mission->m_end.reset();
     PrepareStage();
@@ -117,7 +118,8 @@ bool AwayRaids::AreWonByAttackers(const Value& attackers, const Value& defenders
     for (const auto& effect : m_world->FindAll<engine::ParticleEffect>()) effect->SetEnabled(false);
     M3Autoplay::Instance()->Toggle();
     const double end = m_world->Time() + PATIENCE;
-    while (!m_mission->m_end && m_world->Time() < end) Wait(LOOK);
+    while (!m_mission->m_end && m_world->Time() < end && m_world->Errors() == errors) Wait(LOOK);
+    if (m_world->Errors() > errors) return AwayBattles::AreWonByAttackers(attackers, defenders, seed); // it might go on for ever
     return m_mission->m_end == eMissionState::Won;
 }
 

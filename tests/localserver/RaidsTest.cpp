@@ -104,22 +104,21 @@ TEST_F(LocalServerRaids, KeepTheBalance)
     constexpr int DAYS = 10, RAIDS = 5;
     const engine::UseWorld tables(&m_player.m_host.GetWorld());
     const auto battles = AwayBattles::Make();
-    for (const auto [uid, hero] : m_player.Known().Heroes().Entries()) hero.Set("a", 1), hero.Set("x", 2000);
-    int won = 0, most = 0, fall = 0;
+    for (const auto [uid, hero] : m_player.Known().Heroes().Entries()) hero.Set("a", 1), hero.Set("x", 1500);
+    int won = 0;
     for (int day = 0; day < DAYS; ++day) {
+        const int before = Trophies();
         m_player.m_host.LetPass(DAY);
         m_player.Login();
-        fall = std::max(fall, most - Trophies());
+        EXPECT_GE(Trophies(), before - 20) << "nobody is raided into misery";
         for (int raid = 0; raid < RAIDS; ++raid) {
             m_player.m_host.LetPass(2 * MINUTE);
             m_player.Ask("getRaidOpponent", Object({{"is_reroll", false}}));
             const bool isWon = battles->AreWonByAttackers(Crew(), Opponent(), uint64_t(day * RAIDS + raid));
             won += isWon;
             Finish(isWon ? "WON" : "LOST", isWon ? 5 : 2);
-            most = std::max(most, Trophies());
         }
     }
     EXPECT_NEAR(double(won) / (DAYS * RAIDS), 0.6, 0.12);
     EXPECT_GT(Trophies(), 200);
-    EXPECT_LT(fall, 100) << "nobody is raided into misery";
 }

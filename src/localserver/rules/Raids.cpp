@@ -111,7 +111,7 @@ static int ChoosePerson(const City& city, int power, engine::Random dice, const 
 // Defenders have more than their strength, and ever more as they grow. With this part of the player's he wins three raids in five.
 static float FairShare(int strength)
 {
-    constexpr float BEGINNERS = 0.98f, LESS_FOR_EACH = 0.000045f;
+    constexpr float BEGINNERS = 0.95f, LESS_FOR_EACH = 0.000025f;
     constexpr int GROWN = 1000;
     return std::clamp(BEGINNERS - LESS_FOR_EACH * float(strength - GROWN), 0.85f, BEGINNERS);
 }
@@ -132,7 +132,7 @@ static Value TeamOfPerson(const City& city, int id, int strength, float weakest,
 
 static void MeetOpponent(Call& call, const City& city, int id, const Value& avenged = {})
 {
-    constexpr float SPREAD = 0.02f;
+    constexpr float SPREAD = 0.01f;
     const int strength = StrengthOf(call.Player());
     const float share = FairShare(strength);
     const auto person = city.Find(id);
@@ -282,7 +282,7 @@ static void FinishRaid(Call& call)
 
 static void ReceiveGuest(Call& call, const City& city, AwayBattles& battles, double time)
 {
-    constexpr float LESS_THAN_BOTH = 1.95f, SPREAD = 0.03f; // the defenders hold out three times in five
+    constexpr float LESS_THAN_BOTH = 1.92f, SPREAD = 0.03f; // the defenders hold out two times in three
     constexpr int MOST_TAKEN = 10, PART_TAKEN = 5;          // at most a fifth of all
     engine::Random dice = DiceOf(int(call.Dice().Next() >> 1), {GUEST_DICE});
     const int strength = StrengthOf(call.Player()), own = TrophiesOf(call.Player());
