@@ -11,10 +11,11 @@
 #include "screens/home/HomeScreen.h"
 #include "tutorial/TutorialScreen.h"
 #include "ui/pointer/TutorialMaskTarget.h"
+#include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <gtest/gtest.h>
 
-using engine::Value;
+using engine::Value, ZT::FEScreenManager;
 using eLesson = PlayerTutorial::eLesson;
 static constexpr auto& CHAIN = PlayerTutorial::COMPULSORY_LESSONS;
 
@@ -67,6 +68,19 @@ TEST(Lessons, AreGivenUpWhenWhatTheyShowIsMissing)
         game.PlayUntil(isOver, 6); // he waits for somebody to tell him more
     }
     EXPECT_LEARNED(game, eLesson::ThirdMission);
+}
+
+TEST(Lessons, LetThePlayerTryAgainWhoHasLost)
+{
+    Newcomer game;
+    const auto isInThirdMission = [] {
+        return Newcomer::IsDone(eLesson::EpicSummon) && FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen");
+    };
+    ASSERT_TRUE(game.Learn(isInThirdMission)) << game.Where() << game.Told();
+    for (const auto& hero : M3Game::Instance()->PlayerActors())
+        M3Game::Instance()->InstantDamage(*hero->GetBattleActor(), nullptr, 100'000, eHitType::SPECIAL, eAttackStrength::NORMAL, false);
+    EXPECT_LEARNED(game, eLesson::EquipNewHero);
+    EXPECT_EQ(std::ranges::count(game.m_told, "ResultsScreen"), 3) << game.Told();
 }
 
 TEST(Lessons, StepAsideForWhatComesInBetween)

@@ -22,7 +22,7 @@ void Lesson::SetupStage()
 
 void Lesson::StageFinished(eMissionState state)
 {
-    if (m_controller.IsFinalStage())
+    if (m_controller.IsFinalStage() || state == eMissionState::Lost)
         m_played.m_state = state;
     else
         GoToNextStage();

@@ -24,6 +24,7 @@ static const Board GEM{"PGRRBPY", "PGBPRRP", "YPPYPPY", "GGRGYYP", "BPPYPGG", "P
 
 static constexpr float MANA_PER_TILE[] = {0.08f, 0.08f, 0.12f, 0.12f, 0.08f};
 
+static bool IsFought() { return MissionController::Instance()->GetState() == eMissionState::Active; }
 static void Note(const char* step) { TutorialManager::LogTutorialEvent("Ftue_Substep", step); }
 
 static auto HeroFires(size_t place)
@@ -34,7 +35,8 @@ static auto HeroFires(size_t place)
 Task TutorialManager::NextScriptedWave(Board board)
 {
     co_await Wave();
-    co_await Until([] { return IsWaitingForTransitionTo("Match3GridScreen"); });
+    co_await Until([] { return !IsFought() || IsWaitingForTransitionTo("Match3GridScreen"); });
+    if (!IsFought()) co_return; // lost: the way home is the next lesson's
     MissionController::Instance()->OverrideGemPattern(board);
     Match3Controller::Instance()->InitTileGrid();
     Match3Controller::Instance()->DisplayTileGrid();
@@ -72,6 +74,7 @@ Task TutorialManager::FirstMission()
     Note("ExplainHorizontalMatch");
 
     co_await NextScriptedWave(CASH_VAN);
+    if (!IsFought()) co_return;
     QueueEnemyDamage(0, 6, 0.65f, 0.75f);
     co_await WaitForGemAction(6, 1, 5, 1, "LeftMatch");
     Note("CashVanMatch1");
@@ -84,6 +87,7 @@ Task TutorialManager::FirstMission()
     ClearOverlay();
 
     co_await NextScriptedWave(BOMB);
+    if (!IsFought()) co_return;
     for (const int enemy : {0, 1}) QueueEnemyDamage(enemy, 2, 0.7f, 0.8f);
     co_await WaitForGemAction(2, 2, 2, 3, "MakeBomb");
     Note("MakeBomb");
@@ -98,6 +102,7 @@ Task TutorialManager::FirstMission()
     ClearOverlay();
 
     co_await NextScriptedWave(GEM);
+    if (!IsFought()) co_return;
     Note("ClearRemainingEnemies");
     for (const int enemy : {0, 2, 3}) QueueEnemyDamage(enemy, 3, 3.3f, 3.6f);
     QueueEnemyDamage(1, 1, 1.1f, 1.2f);
@@ -110,7 +115,7 @@ Task TutorialManager::FirstMission()
     Note("ActivateGem");
 
     co_await Wave();
-    co_await Until([] { return MissionController::Instance()->GetState() != eMissionState::Active; });
+    co_await Until([] { return !IsFought(); });
     M3StageControl::Instance()->StageFinished();
     const auto isFarewell = [] {
         const auto cutscene = CutSceneScreen::Instance();
