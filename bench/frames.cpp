@@ -6,6 +6,7 @@
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/Json.h"
 #include "engine/picture/Picture.h"
+#include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -13,12 +14,13 @@
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <benchmark/benchmark.h>
 
-using engine::ePicture, engine::Picture;
+using engine::ePicture, engine::Picture, engine::Value;
 
 static std::unique_ptr<GameRun> GoHome(ePicture picture)
 {
@@ -116,6 +118,57 @@ static void LongRoster(benchmark::State& state)
 }
 BENCHMARK(LongRoster)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
+// The map of a war with 30 players a side, dragged about and zoomed all the time, while one of them after the other is attacked.
+static void WarMap(benchmark::State& state, ePicture picture, double frame)
+{
+    constexpr int PLAYERS = 30;
+    const auto game = GoHome(picture);
+    const auto push = [](const char* command, const Value& data) {
+        ServerTransactionController::Instance()->ProcessClientCommand(command, engine::WriteJson(data), nullptr);
+    };
+    const auto& kinds = HeroParams::Instance()->m_heroes;
+    const auto fighter = [&](int clan, int place, int attacker) {
+        const Value team = Value::NewList();
+        for (int i = 0; i < 5; ++i)
+            team.Add(Value::NewObject({{"i", fmt::format("{}", i)},
+                                       {"d", kinds[size_t(place + i) % kinds.size()]->m_id},
+                                       {"max_health", 900},
+                                       {"max_points", 30}}));
+        return Value::NewObject({{"player_id", clan * 100 + place},
+                                 {"clan_id", clan},
+                                 {"n", fmt::format("Player {}", place)},
+                                 {"attacker", attacker},
+                                 {"state_ts", attacker ? int(ServerTime::GetCurrentTimeInSeconds()) + 600 : 0},
+                                 {"team", team}});
+    };
+    const auto side = [&](int clan) {
+        const Value players = Value::NewList();
+        for (int place = 0; place < PLAYERS; ++place) players.Add(fighter(clan, place, 0));
+        return Value::NewObject(
+            {{"clan_id", clan}, {"name", "The Kerbs"}, {"start_ts", ServerTime::GetCurrentTimeInSeconds() - 3600}, {"players", players}});
+    };
+    push("setWarData", Value::NewObject({{"state", "ACTIVE"}, {"clan", side(4)}, {"opponent_clan", side(5)}}));
+    ZT::FEFlowController::Instance()->SetState("WarMap");
+    game->PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("ClanWarScreen"); });
+    game->Play(4);
+
+    engine::Pointer finger;
+    const engine::Vector2 middle = engine::Pointer::PlaceOf(ZT::FEScreenManager::Instance()->FindLayer("ClanWarLayer")->Owner());
+    int frames = 0;
+    for (auto _ : state) {
+        if (frames % 60 == 0) push("updateWarPlayer", fighter(5, frames / 60 % PLAYERS, 401));
+        const float angle = float(frames) / 8;
+        const engine::Vector2 place = middle + engine::Vector2{std::cos(angle), std::sin(angle)} * 150;
+        frames % 40 == 0 ? finger.Press(place) : frames % 40 == 39 ? finger.Release() : finger.MoveTo(place);
+        if (frames % 4 == 0) engine::Pointer().Scroll(middle, {0, frames / 60 % 2 ? -1.f : 1.f});
+        game->Step(frame);
+        ++frames;
+    }
+    state.counters["calls"] = Picture::Instance().GetCounts().m_calls;
+    Save("war-map");
+}
+BENCHMARK_CAPTURE(WarMap, not_drawn, ePicture::None, 1 / 60.)->Unit(benchmark::kMicrosecond)->Iterations(1200);
+
 BENCHMARK_CAPTURE(QuietHome, not_drawn, ePicture::None, 1 / 60.)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Battle, not_drawn, ePicture::None, 1 / 60.)->Unit(benchmark::kMicrosecond)->Iterations(1500);
 
@@ -126,6 +179,7 @@ static void Drawn(benchmark::internal::Benchmark* bench)
     bench->Unit(benchmark::kMillisecond)->Iterations(300)->Repetitions(5)->ComputeStatistics("best", best);
     bench->MeasureProcessCPUTime()->UseRealTime()->ReportAggregatesOnly();
 }
+BENCHMARK_CAPTURE(WarMap, drawn, ePicture::OffScreen, 1 / 30.)->Apply(Drawn);
 BENCHMARK_CAPTURE(QuietHome, drawn, ePicture::OffScreen, 1 / 30.)->Apply(Drawn);
 BENCHMARK_CAPTURE(Battle, drawn, ePicture::OffScreen, 1 / 30.)->Apply(Drawn);
 

@@ -62,8 +62,8 @@ TEST_F(ClanScreens, WhoHasAClanGoesHomeToIt)
     EXPECT_EQ(shown.GetInt("titan_difficulty"), 2);
     EXPECT_EQ(shown.GetInt("num_members"), 13);
     EXPECT_TRUE(shown.GetBool("is_leader"));
-    ClanHomeScreen::Instance()->OnWarTab();
-    EXPECT_NE(shown.GetString("tab"), "War") << "nobody is behind it";
+    ClanHomeScreen::Instance()->SetTab("Cellar");
+    EXPECT_NE(shown.GetString("tab"), "Cellar") << "nobody is behind it";
 
     m_game.Push("setClanMemberData", R"({"clan_id":-1,"player_id":-1})");
     m_game.Step();

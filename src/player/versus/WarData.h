@@ -84,6 +84,8 @@ public:
     const std::string& Result() const { return m_result; } // "NOT_FINISHED" until the server has settled the war
     eState GetLocalState() const; // by the clock
     bool HasOpponent() const { return OpponentWarClan.m_clanId != 0; }
+    // Of both sides' points ours, from 0 to 1
+    static float GetScoreShare(int own, int theirs) { return own + theirs > 0 ? float(own) / float(own + theirs) : 0.5f; }
     size_t NumPlayers() const { return PlayerWarClan.m_players.size() + OpponentWarClan.m_players.size(); }
     WarPlayerPtr FindWarPlayer(int playerId) const; // on both sides; none when he isn't in the war
     WarPlayerPtr GetLocalWarPlayer() const;
@@ -125,3 +127,4 @@ private:
     bool m_hasSeenWarHelpScreen = false;
 };
 ENUM_NAMES(WarData::eState, INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED)
+ENUM_NAMES(WarData::WarPlayer::eState, ALIVE, DEAD, DEFENDING)

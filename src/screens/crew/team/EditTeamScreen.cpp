@@ -158,6 +158,9 @@ void EditTeamScreen::InitWarDefenceTeam(const RosterData::Team& source, bool ini
     m_heroRestriction.clear();
     m_itemsEnabled = false;
     if (initialOptIn) m_teams[0]->m_source = RosterData::Team(); // the server knows of none yet
+    const TeamRules rules; // they only stay at home
+    m_dd->SetVariable("fuel_type", rules.m_fuelType);
+    m_dd->SetVariable("loot_ticket_state", rules.m_lootTickets);
     m_dd->SetVariable("war_opponent_name", "");
 }
 
