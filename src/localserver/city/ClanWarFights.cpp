@@ -2,6 +2,7 @@
 #include "gamedata/clan/WarParams.h"
 #include "localserver/city/City.h"
 #include "localserver/city/ClanWar.h"
+#include "localserver/city/FlagPoles.h"
 #include "localserver/city/Guards.h"
 #include "rules/WarClock.h"
 #include <algorithm>
@@ -37,10 +38,12 @@ void ClanWar::Engage(int attacker, int opponent, double until)
 
 // The others
 
-double ClanWar::StrengthOf(int id) const // everybody sends his best first
+// Everybody sends his best first, and flags help those who are attacked.
+double ClanWar::StrengthOf(int id) const
 {
-    const int buff = ClanOf(id) == m_city.OwnClan() ? OpponentBuff() : 0;
-    return Guards::PowerOf(Team(id)) * std::pow(0.95, Player(id)["num_attacks"].ToInt32()) * (1 - 0.04 * buff);
+    const bool isOurs = ClanOf(id) == m_city.OwnClan();
+    const int flags = isOurs ? OpponentBuff() : FlagPoles(m_city).Describe(eClanBuffCategory::war)["level"].ToInt32() + 1;
+    return Guards::PowerOf(Team(id)) * std::pow(0.95, Player(id)["num_attacks"].ToInt32()) * (1 - 0.04 * flags);
 }
 
 // Whoever brings most of those that he can beat, and else the weakest.
