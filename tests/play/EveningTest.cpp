@@ -35,7 +35,10 @@ TEST(Evening, BeginsWithThreeMissions)
             ASSERT_TRUE(game.Press("Rewards/Resource") && game.WaitFor("ResourceCardScreen")) << game.Where();
             ASSERT_TRUE(game.Press("ResourceCardScreen/Close") && game.WaitFor("ResultsScreen")) << game.Where();
         }
-        ASSERT_TRUE(game.Press("ResultsScreen/Bottom/Next") && game.WaitFor("CampaignScreen")) << game.Where();
+        ASSERT_TRUE(game.Press("ResultsScreen/Bottom/Next")) << game.Where();
+        if (MissionParams::Instance()->m_missions[size_t(index)]->m_completionRewardsVisible)
+            ASSERT_TRUE(game.Press("CampaignRewardsPopupLayer/Next")) << game.Where();
+        ASSERT_TRUE(game.WaitFor("CampaignScreen")) << game.Where();
         EXPECT_EQ(WhereTheyDiffer(), "");
     }
     ASSERT_GE(stars, MissionParams::Instance()->m_districtStarChests.at(0)->m_chests.at(0).m_stars);

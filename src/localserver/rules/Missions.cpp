@@ -88,12 +88,14 @@ Value MissionRewards(Call& call, const MissionDefinition& mission)
     return rewards;
 }
 
-void ShowResults(Call& call, const Value& rewards)
+void ShowResults(Call& call, const Value& rewards, const Value& prize)
 {
-    call.PushDataBucket("mission.results", Value::NewObject({{"rewards", rewards},
-                                                             {"hero_rewards", Value::NewObject()},
-                                                             {"new_hero_uids", Value::NewList()},
-                                                             {"new_car_uids", Value::NewList()}}));
+    const Value results = Value::NewObject({{"rewards", rewards},
+                                            {"hero_rewards", Value::NewObject()},
+                                            {"new_hero_uids", Value::NewList()},
+                                            {"new_car_uids", Value::NewList()}});
+    if (!prize.IsNull()) results.Set("completion_rewards", prize);
+    call.PushDataBucket("mission.results", results);
 }
 
 // A place on the map as the table of items names it: "2-3" is the third district of the second chapter.
@@ -144,11 +146,12 @@ static int StarsOf(Call& call, const CampaignMissionDefinition& mission)
 }
 
 // The mission's own prize lies on the map until the player takes it there.
-static void SendPrize(Call& call, const CampaignMissionDefinition& mission)
+static Value SendPrize(Call& call, const CampaignMissionDefinition& mission)
 {
-    if (mission.m_completionRewardType.empty()) return;
-    call.SendMail("mission:" + mission.m_id, mission.m_id,
-                  Value::NewObject({{mission.m_completionRewardType, std::max(mission.m_completionRewardNum, 1)}}));
+    if (mission.m_completionRewardType.empty()) return {};
+    const Value prize = Value::NewObject({{mission.m_completionRewardType, std::max(mission.m_completionRewardNum, 1)}});
+    call.SendMail("mission:" + mission.m_id, mission.m_id, prize);
+    return prize;
 }
 
 static void CompleteLevel(Call& call)
@@ -159,7 +162,7 @@ static void CompleteLevel(Call& call)
     if (!found.m_isSide && mission.m_campaignIndex > player.GetNumber("campaign")) throw Refusal("the road doesn't reach that far yet");
     if (!EndBattle(call)) return;
     player.Count("missions_lifetime", 1);
-    Value rewards = Value::NewObject();
+    Value rewards = Value::NewObject(), prize;
     if (call.m_body["won"].ToBool()) {
         rewards = CampaignRewards(call, mission);
         const Value& stars = call.State()["progress"][found.m_isSide ? "side_mission_stars" : "campaign_stars"];
@@ -173,11 +176,11 @@ static void CompleteLevel(Call& call)
             call.Push("setPlayerCampaign", Value::NewObject({{"campaign", mission.m_campaignIndex + 1}}));
         }
         call.PushProgress();
-        if (!before) SendPrize(call, mission);
+        if (!before) prize = SendPrize(call, mission);
     } else
         call.PushResources();
     call.PushCounters();
-    ShowResults(call, rewards);
+    ShowResults(call, rewards, prize);
 }
 
 static void AutoWinLevel(Call& call)

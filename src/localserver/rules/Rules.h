@@ -42,7 +42,8 @@ std::string RunningCall(const Call& call); // the event, empty while there is no
 void SpendFuel(Call& call, eFuelType type, int units);                      // refuses when there is less
 engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // cash, metal and recruits
 void AddTo(const engine::Value& rewards, const engine::Value& more);
-void ShowResults(Call& call, const engine::Value& rewards); // on the screen that follows a mission
+// On the screen that follows a mission; its own prize waits on the map.
+void ShowResults(Call& call, const engine::Value& rewards, const engine::Value& prize = {});
 void StartBattle(Call& call, int fuel);                     // of the campaign, or of a quest
 void SetOut(Call& call);                                    // into a battle of any kind
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.

@@ -101,6 +101,10 @@ const bool CheckForSideMissionOfferIntro::g_described = Describe<CheckForSideMis
 
 // Offers and events
 
+// Who has won nothing yet, or is being shown something, is left in peace.
+static bool IsLeftInPeace() { return PlayerData::GetNextCampaignLevel() == 0 || Lessons::Current().IsLessonRunning(); }
+template class Check<"Match3.IsLeftInPeace", IsLeftInPeace>;
+
 static bool IsBlackMarketNew()
 {
     const BlackMarketData& market = *PlayerData::GetBlackMarket();

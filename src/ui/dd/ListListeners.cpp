@@ -61,7 +61,7 @@ class DD_PopulateChildIGridPopulatorItems : public ListListener {
     {
         size_t next = 0;
         for (size_t i = 0; i < Owner().ChildCount() && next < list.Size(); ++i)
-            if (const auto item = Owner().Child(i).Get<IGridPopulatorItem>()) item->OnInitItem(Value(list[next++]));
+            if (Owner().Child(i).Get<IGridPopulatorItem>()) IGridPopulatorItem::InitAll(Owner().Child(i), Value(list[next++]));
     }
     static const bool g_described;
 };

@@ -1,6 +1,7 @@
 #include "screens/shop/offers/OfferButtonList.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/shop/OfferParams.h"
 #include "player/PlayerData.h"
 #include "screens/shop/OffersScreen.h"
@@ -59,7 +60,7 @@ class OfferItemWidget : public engine::Component, public ZT::IGridPopulatorItem 
         ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
         dd.SetVariable("type", item->m_type);
         dd.SetVariable("amount", item->m_amount);
-        dd.SetVariable("text", ZT::Localization::Format(item->m_text, item->m_amount));
+        dd.SetVariable("text", ZT::Localization::Format(item->m_text, ZT::StringUtils::GetNiceNumber(item->m_amount)));
         dd.SetVariable("image", item->m_image);
         dd.SetVariable("level", item->m_level + 1);
         dd.SetVariable("ascension", item->m_ascension + 1);
