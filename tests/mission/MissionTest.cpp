@@ -88,7 +88,7 @@ public:
         EXPECT_TRUE(PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("ResultsScreen"); }));
         ResultsScreen::Instance()->OnNext();
         EXPECT_TRUE(PlayUntil([] {
-            if (Place() == "CampaignOffer") ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); // no, thank you
+            if (Place() == "CampaignOffer" || Place() == "Prize") ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); // no, thank you
             return Place() == "Campaign" && !GameManager::Instance()->IsLoading();
         }));
     }

@@ -48,6 +48,7 @@ public:
     const std::vector<std::shared_ptr<engine::Clip>>& IdleAnimations() const { return m_idleAnimations; } // one of them is its "Idle"
     const engine::Ref<BattleActor>& GetBattleActor() const { return m_battleActor; }
     M3EnemyPosition& M3Position() const { return *m_position; }
+    bool HasPosition() const { return bool(m_position); } // in a battle
     eElement Color() const { return m_battleActor->Color(); }
     eElement Element() const { return m_battleActor->Element(); }
     int MovesUntilAttack() const { return m_movesUntilAttack; }

@@ -183,6 +183,7 @@ class BikeDeathSequence : public GraphAction {
     void OnEnter() override
     {
         const auto enemy = Owner()->GetAbove<Actor>()->GetBelow<EnemyActor>(true);
+        if (!enemy->HasPosition()) return Finish();
         const bool isLeft = enemy->M3Position().AverageColumn() > MIDDLE_COLUMN;
         if (m_animator) m_animator->SetTrigger(isLeft ? "dead_left" : "dead_right");
         GetGraph().StartTask(Leave(enemy, isLeft ? -ROADSIDE : ROADSIDE));
