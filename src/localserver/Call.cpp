@@ -23,8 +23,7 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
 }
 
 // What the game can ask for already and the server can't do yet: it is only answered.
-static constexpr std::string_view NOT_YET[] = {"reportPlayer",  "finishResearch",    "finishCraftingResearch",
-                                               "getGameParams", "linkSocialAccount", "recordInstallReferrer"};
+static constexpr std::string_view NOT_YET[] = {"finishResearch", "finishCraftingResearch"};
 
 void Call::CarryOut(const std::string& handler)
 {

@@ -8,6 +8,8 @@ class M3EnemyPosition : public engine::Component {
 public:
     // Where it moves when its neighbours have died, from its place; zero: nowhere.
     struct MoveOnAllyDead {
+        engine::Ref<M3EnemyPosition> m_allySpawn; // these two are for whoever lays out a stage
+        engine::Vector3 m_newPosition;
         engine::Vector3 m_leftEnemyDeadPosition, m_bothSidesEnemyDeadPosition, m_rightEnemyDeadPosition;
         static const bool g_described;
     };
@@ -20,6 +22,8 @@ public:
     MoveOnAllyDead m_moveOnAllyDead;
 
     float AverageColumn() const { return float(m_minColumn + m_maxColumn) / 2; }
+    void SetAllyDeadPosition();  // notes where it stands
+    void SetNamesToSequential(); // "front_3_1": its place among its siblings comes last
     bool Covers(int column) const { return column >= m_minColumn && column <= m_maxColumn; }
 
 private:

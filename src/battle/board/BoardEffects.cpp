@@ -65,10 +65,11 @@ engine::Task BoardEffects::SwitchOff(Object effect, float seconds)
 
 void BoardEffects::PlayMatch(int combo) const { PlaySound(fmt::format("match_{}", std::clamp(combo, 1, 8))); }
 
-static void TellBuff(const Ref<SceneObject>& effect, Cell::eTileBuff buff)
+static void Tell(const SceneObject& effect, std::string_view variable, const engine::Value& value)
 {
-    if (const auto dd = effect->Get<ZT::UIDataDictionary>()) dd->SetVariable("buff", buff);
+    if (const auto dd = effect.Get<ZT::UIDataDictionary>()) dd->SetVariable(variable, value);
 }
+static void TellBuff(const Ref<SceneObject>& effect, Cell::eTileBuff buff) { Tell(*effect, "buff", buff); }
 
 BoardEffects::Object BoardEffects::BreakTile(Vector2 place, eElement colour, Cell::eTileBuff buff)
 {
@@ -76,7 +77,11 @@ BoardEffects::Object BoardEffects::BreakTile(Vector2 place, eElement colour, Cel
     Look& look = m_looks.at(size_t(colour));
     if (const Object splinters = Show(look.m_break, place)) StartTask(SwitchOff(splinters, 1));
     const Object shot = Show(look.m_shot, place);
-    if (shot) TellBuff(shot, buff);
+    if (!shot) return shot;
+    TellBuff(shot, buff);
+    Tell(*shot, "state", "Anim");
+    Tell(*shot, "color", colour);
+    Tell(*shot, "trail_length", 0.f);
     return shot;
 }
 
@@ -101,14 +106,17 @@ engine::Task BoardEffects::Fly(Object projectile, Vector2 from, Vector2 target, 
     bool isFlying = false;
     for (float t = 0; t < seconds; t = float(World::Current().Time() - begin)) {
         if (!isFlying && clips && !clips->IsPlaying()) isFlying = clips->Play("Fly");
+        if (t == 0) Tell(*projectile, "state", "Bullet");
         if (t < m_tileAttackRampTime)
             place.SetLocalPosition(Lerp(start, rampEnd, m_tileAttackRamp.Evaluate(t / m_tileAttackRampTime)));
         else
             place.SetLocalPosition(Lerp(rampEnd, end, std::min((t - m_tileAttackRampTime) / (seconds - m_tileAttackRampTime), 1.f)));
+        Tell(*projectile, "trail_length", (place.LocalPosition() - start).Length());
         if (way) way->GetTransform().SetLocalPosition({aside * m_bend.Evaluate(t / seconds), m_drop.Evaluate(t / seconds)});
         if (!hits) group.SetAlpha(std::min(2 - 2 * t / seconds, 1.f)); // it fades on the second half of its way
         co_await engine::NextFrame();
     }
+    Tell(*projectile, "state", "");
     if (hits) {
         place.SetLocalPosition(end);
         if (hit) hit->SetActive(true);

@@ -6,6 +6,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/picture/MeshRenderer.h"
+#include "foundation/Debug.h"
 #include "ui/dd/DD_SetMaterialByState.h"
 
 using engine::World;
@@ -50,6 +51,8 @@ void ActorVFX::Start()
 void ActorVFX::FindMaterials()
 {
     const auto renderers = Owner().GetAllBelow<engine::MeshRenderer>(true);
+    for (const auto& renderer : renderers)
+        if (!renderer->SharedMaterial()) Debug::LogError("No shared material on " + renderer->Name(), renderer);
     const auto materialsWith = [&](const char* property) {
         std::vector<std::shared_ptr<engine::Material>> materials;
         for (const auto& renderer : renderers)

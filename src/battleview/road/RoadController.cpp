@@ -89,6 +89,15 @@ float RoadController::GetRoadSegmentLength(SceneObject& section) const
     return ZT::SceneObjectUtils::GetMeshBounds(section).m_extents.z * 2 - m_sectionOverlapDistance;
 }
 
+void RoadController::PositionChildSections()
+{
+    Vector3 end;
+    for (const auto& child : m_roadSections->Children()) {
+        child->GetTransform().SetLocalPosition(end);
+        end.z += GetRoadSegmentLength(*child);
+    }
+}
+
 // Now and then it turns to the other side, or less or more to the same. A road that stands still keeps its bend.
 engine::Task RoadController::WanderYaw()
 {

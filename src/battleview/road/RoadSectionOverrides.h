@@ -5,6 +5,7 @@
 class RoadSectionOverrides : public engine::Component {
 public:
     float m_length = 0;
+    void PositionChildSections(); // takes the length of what stands on it
 
 private:
     static const bool g_described;

@@ -221,6 +221,26 @@ static void FindSocketServer(Call& call)
 
 static void RestoreSocialAccount(Call& call) { call.m_own.Set("status", "LINK_ACCOUNT_NOT_FOUND"); }
 
+// Nobody here can check who somebody is elsewhere.
+static void LinkSocialAccount(Call& call) { call.m_own.Set("status", "FAILED_AUTH"); }
+
+static void RecordInstallReferrer(Call& call) { call.State().Set("install_referrer", call.Text("install_referrer")); }
+
+static void GetGameParams(Call&) {} // the game has the same tables
+
+// Who keeps the peace finds the lines with the player who told of them.
+static void ReportPlayer(Call& call)
+{
+    constexpr size_t MOST = 20;
+    const Value report = Value::NewObject();
+    for (const char* fact : {"message_id", "room_id", "violation_type", "messages"}) report.Set(fact, call.m_body[fact]);
+    if (report["messages"].Size() == 0) throw Refusal("a report needs the lines that led to it");
+    const Value reports = Value::NewList(), before = call.State()["reports"];
+    for (size_t i = before.Size() >= MOST ? before.Size() - MOST + 1 : 0; i < before.Size(); ++i) reports.Add(before[i]);
+    reports.Add(report);
+    call.State().Set("reports", reports);
+}
+
 const Rules& SessionRules()
 {
     static const Rules RULES = {{"createAccount", CreateAccount},
@@ -235,6 +255,10 @@ const Rules& SessionRules()
                                 {"updateMail", UpdateMail},
                                 {"fetchMail", FetchMail},
                                 {"getGamerCard", GetGamerCard},
+                                {"getGameParams", GetGameParams},
+                                {"linkSocialAccount", LinkSocialAccount},
+                                {"recordInstallReferrer", RecordInstallReferrer},
+                                {"reportPlayer", ReportPlayer},
                                 {"findSocketServerLogic", FindSocketServer},
                                 {"restoreSocialAccount", RestoreSocialAccount}};
     return RULES;

@@ -12,6 +12,8 @@ public:
     using eCategory = eClanBuffCategory;
     using eBuffTypes = eClanBuffType;
 
+    static constexpr eCategory ALL_CATEGORIES[] = {eCategory::titan, eCategory::hq}; // that help outside of wars
+
     explicit ClanBuff(eCategory category) : m_category(category) {}
     bool IsActive() const;
     double ExpireTS() const { return m_bank.m_expires; } // by the server's clock

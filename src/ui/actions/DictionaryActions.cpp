@@ -24,6 +24,25 @@ protected:
     {
         if (!m_dataDictionary) m_dataDictionary = Owner()->Get<UIDataDictionary>();
     }
+
+public:
+    virtual std::string ErrorCheck() // what content has wrong; a line for each
+    {
+        if (!Owner()) return {};
+        const Ref<UIDataDictionary> dictionary = m_dataDictionary ? m_dataDictionary : Owner()->Get<UIDataDictionary>();
+        if (!dictionary) return "No Data Dictionary found";
+        const auto& names = dictionary->VariableNames();
+        if (names.empty()) return "Data Dictionary has no variables";
+        return std::ranges::count(names, m_dictionaryVariable) ? "" : "Dictionary Variable not found";
+    }
+
+protected:
+    std::string ErrorCheck(const std::string& fsmVariable)
+    {
+        const std::string error = DataDictionaryVariableBaseAction::ErrorCheck();
+        if (!Owner() || GetGraph().FindVariable(fsmVariable)) return error;
+        return error + (error.empty() ? "" : "\n") + "Fsm Variable not found";
+    }
     Ref<UIDataDictionary> m_dataDictionary;
     std::string m_dictionaryVariable;
     static const bool g_described;
@@ -45,6 +64,7 @@ class GetDataDictionaryVariable : public Base {
         if (!m_everyFrame) Finish();
     }
     void OnUpdate() override { Copy(); }
+    std::string ErrorCheck() override { return Base::ErrorCheck(m_fsmVariableName); }
     bool Copy()
     {
         const Value value = m_dataDictionary->GetVariable(m_dictionaryVariable);
@@ -71,6 +91,7 @@ class SetDataDictionaryVariable : public Base {
         m_dataDictionary->SetVariable(m_dictionaryVariable, FsmVariableUtils::GetVariableValue(variable), m_updateListeners);
         Finish();
     }
+    std::string ErrorCheck() override { return Base::ErrorCheck(m_fsmVariableName); }
     static const bool g_described;
 };
 const bool SetDataDictionaryVariable::g_described = Describe<SetDataDictionaryVariable>("ZTGUI.Fsm.SetDataDictionaryVariable")

@@ -83,14 +83,22 @@ class LoadTextureWhenScreenActive : public engine::Component {
                 Assets::ReleaseUnused();
             });
     }
+    void TestLoad() { OnEnable(); }
+    void TestClear()
+    {
+        if (const auto image = Get<engine::Image>()) image->SetSprite(nullptr);
+        if (const auto rawImage = Get<engine::RawImage>()) rawImage->SetTexture(nullptr);
+    }
     std::string m_imagePath;
     bool m_showError = true;
     static const engine::WorldLocal<bool> g_willRelease;
     static const bool g_described;
 };
 const engine::WorldLocal<bool> LoadTextureWhenScreenActive::g_willRelease;
-const bool LoadTextureWhenScreenActive::g_described =
-    Describe<LoadTextureWhenScreenActive>("LoadTextureWhenScreenActive").Set<&LoadTextureWhenScreenActive::m_imagePath>("path");
+const bool LoadTextureWhenScreenActive::g_described = Describe<LoadTextureWhenScreenActive>("LoadTextureWhenScreenActive")
+                                                          .Set<&LoadTextureWhenScreenActive::m_imagePath>("path")
+                                                          .On<&LoadTextureWhenScreenActive::TestLoad>("TestLoad")
+                                                          .On<&LoadTextureWhenScreenActive::TestClear>("TestClear");
 
 // Gives all graphics on its object and below one material.
 class ChangeUIMaterial : public engine::Component {
