@@ -68,6 +68,7 @@ void TrainingCampItem::Refresh()
     const int number = Screen().GetNumberTraining(), most = Screen().MaxTrainCap();
     NumAvailable = std::min(Screen().GetNumTrainingAffordable(LevelDefinition->m_trainingCost), std::max(0, most - number));
     dd.SetVariable("can_afford", CanAfford());
+    dd.SetVariable("is_free_to_skip", Screen().IsFreeToSkip);
     dd.SetVariable("max_training_cap", most);
     dd.SetVariable("is_at_training_cap", number == most);
     dd.SetVariable("needed_level", LevelDefinition->MinBuildingLevel());
