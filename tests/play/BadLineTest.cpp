@@ -52,7 +52,8 @@ bool GoHome(PlayedGame& game)
         if (game.IsAtHome()) return true;
         engine::Pointer::PressKey(engine::eKey::Escape);
         game.Play(1);
-        for (const char* button : {"ResultsScreen/Bottom/Next", "Skip", "Claim", "CampaignRewardsScreen/Collect"})
+        for (const char* button :
+             {"ResultsScreen/Bottom/Next", "Skip", "Claim", "CampaignRewardsScreen/Collect", "ConfirmationDialogLayer/Yes"}) // the terms
             if (!game.IsAtHome()) game.Press(button, 0.1);
     }
     return false;
