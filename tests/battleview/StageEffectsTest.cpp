@@ -1,6 +1,6 @@
 #include "battle/actors/ActorHealth.h"
-#include "battleview/effects/EffectsController.h"
-#include "battleview/visuals/TargetedEffect.h"
+#include "battleview/spare/EffectsController.h"
+#include "battleview/spare/TargetedEffect.h"
 #include "engine/core/World.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/MeshRenderer.h"

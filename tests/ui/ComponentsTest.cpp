@@ -5,12 +5,12 @@
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/motion/FrameAnimation.h"
 #include "ui/placing/UiNode.h"
 #include "ui/scrolling/ScrollPages.h"
 #include "ui/scrolling/ScrollSnapRect.h"
 #include "ui/scrolling/UIZoomImage.h"
-#include "ui/text/TypewriterTextReveal.h"
+#include "ui/spare/FrameAnimation.h"
+#include "ui/spare/TypewriterTextReveal.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -4,10 +4,10 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/graphics/Label.h"
 #include "foundation/Assert.h"
+#include "foundation/spare/Localize.h"
 #include "foundation/text/ByteReader.h"
 #include "foundation/text/Locale.h"
 #include "foundation/text/LocalizationInit.h"
-#include "foundation/text/Localize.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

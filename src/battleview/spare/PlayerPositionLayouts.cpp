@@ -1,4 +1,4 @@
-#include "battleview/staging/PlayerPositionLayouts.h"
+#include "battleview/spare/PlayerPositionLayouts.h"
 #include "engine/core/Describe.h"
 
 namespace Match3 {

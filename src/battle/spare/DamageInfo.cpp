@@ -1,4 +1,4 @@
-#include "battle/actors/DamageInfo.h"
+#include "battle/spare/DamageInfo.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorHealth.h"
 #include "engine/core/WorldLocal.h"

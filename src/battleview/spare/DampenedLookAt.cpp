@@ -1,4 +1,4 @@
-#include "battleview/cameras/behaviours/DampenedLookAt.h"
+#include "battleview/spare/DampenedLookAt.h"
 #include "battleview/cameras/behaviours/CameraMath.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/VirtualCamera.h"

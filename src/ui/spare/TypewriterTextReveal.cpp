@@ -1,4 +1,4 @@
-#include "ui/text/TypewriterTextReveal.h"
+#include "ui/spare/TypewriterTextReveal.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"

@@ -1,4 +1,4 @@
-#include "foundation/text/Localize.h"
+#include "foundation/spare/Localize.h"
 #include "engine/ui/graphics/Label.h"
 #include "foundation/text/Localization.h"
 

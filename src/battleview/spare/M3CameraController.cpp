@@ -1,4 +1,4 @@
-#include "battleview/cameras/M3CameraController.h"
+#include "battleview/spare/M3CameraController.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"

@@ -1,4 +1,4 @@
-#include "battleview/cameras/behaviours/PathBehaviours.h"
+#include "battleview/spare/PathBehaviours.h"
 #include "battleview/cameras/behaviours/CameraMath.h"
 #include "battleview/cameras/VirtualCamera.h"
 #include "engine/core/Describe.h"

@@ -1,4 +1,4 @@
-#include "ui/variables/SetVariableScratchFromDataBucket.h"
+#include "ui/spare/SetVariableScratchFromDataBucket.h"
 #include "engine/core/Describe.h"
 #include "foundation/Assert.h"
 #include "foundation/scene/SigslotController.h"

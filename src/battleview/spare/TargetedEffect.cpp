@@ -1,4 +1,4 @@
-#include "battleview/visuals/TargetedEffect.h"
+#include "battleview/spare/TargetedEffect.h"
 #include "battleview/visuals/EffectPlaces.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"

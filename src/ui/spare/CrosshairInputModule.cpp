@@ -1,4 +1,4 @@
-#include "ui/input/CrosshairInputModule.h"
+#include "ui/spare/CrosshairInputModule.h"
 #include "engine/core/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Camera.h"

@@ -1,4 +1,4 @@
-#include "ui/motion/FrameAnimation.h"
+#include "ui/spare/FrameAnimation.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/RawImage.h"

@@ -1,4 +1,4 @@
-#include "battleview/road/RaceSpawnGroup.h"
+#include "battleview/spare/RaceSpawnGroup.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/rules/M3Game.h"

@@ -1,4 +1,4 @@
-#include "battleview/effects/EffectsController.h"
+#include "battleview/spare/EffectsController.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/picture/ParticleEffect.h"

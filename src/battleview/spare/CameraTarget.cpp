@@ -1,4 +1,4 @@
-#include "battleview/cameras/CameraTarget.h"
+#include "battleview/spare/CameraTarget.h"
 #include "battleview/cameras/CameraManager.h"
 #include "engine/core/Describe.h"
 
