@@ -45,6 +45,11 @@ TEST(Evening, BeginsWithThreeMissions)
     ASSERT_TRUE(game.Press("Chest") && game.Press("CampaignRewardsScreen/Collect")) << game.Where();
     ASSERT_TRUE(game.WaitFor("CampaignScreen") && game.PlayUntil(&PlayedGame::IsQuiet)) << game.Where();
     EXPECT_EQ(PlayerData::GetProgress()->GetStarChestLevel(0), 1);
+    // Home again, he agrees to the terms, and is left in peace.
+    for (const char* button : {"CampaignScreen/Bar/Back", "CampaignScreen/Bar/Back", "ConfirmationDialogLayer/Yes"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    ASSERT_TRUE(game.Settle()) << game.Where();
+    EXPECT_TRUE(game.IsAtHome()) << game.Where();
     EXPECT_EQ(WhereTheyDiffer(), "");
     EXPECT_EQ(game.Errors(), 0);
 }

@@ -224,6 +224,7 @@ const bool CheckForRateGameMessage::g_described = Describe<CheckForRateGameMessa
 
 // What the player has to agree to or to choose
 
+template class Check<"Match3.HasNewTerms", PlayerData::ShouldShowTermsOfService>;
 template class Check<"Match3.CheckForChatTermsOfServiceAgreed", PlayerData::ShouldShowChatTermsOfService, "ON_SHOW">;
 
 class CheckForTermsOfServiceAgreed : public GraphAction {
