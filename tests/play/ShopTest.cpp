@@ -92,6 +92,19 @@ TEST(Shop, IsLeftAfterACardWasRead)
     EXPECT_TRUE(game.WaitFor("HomeScreen", 5)) << game.Where();
 }
 
+TEST(Shop, TellsWhatAnOfferHolds)
+{
+    KeptPlayer kept;
+    Advance(kept);
+    Customer player(kept.m_folder);
+    ASSERT_TRUE(player.Settle() && player.TakeDailyReward()) << player.Where();
+    for (const char* button : {"Buttons/Shop", "Tabs/Offers", "Offers/0", "Things/1"})
+        ASSERT_TRUE(player.Press(button)) << button << ": " << player.Where();
+    ASSERT_TRUE(player.WaitFor("ResourceCardScreen", 5)) << player.Where();
+    ASSERT_TRUE(player.Press("ResourceCardScreen/Close")) << player.Where();
+    EXPECT_TRUE(player.WaitFor("OfferScreen", 5)) << player.Where();
+}
+
 // Whoever can't wait presses three times, and gets and pays everything once.
 TEST(Shop, GivesAndSellsForAWeek)
 {
