@@ -13,6 +13,7 @@
 using engine::EnumText, ZT::Localization;
 
 static constexpr int NO_PLOT = -1;
+static constexpr const char* OVERLAY = "overlay"; // the stack over all screens
 
 eBuildingType StorageFullDialog::GetStorageType(eResourceType resourceType)
 {
@@ -41,7 +42,7 @@ void StorageFullDialog::Init(eResourceType resourceType, bool isStorageFull, con
 void StorageFullDialog::Open()
 {
     const auto flow = ZT::FEFlowController::Instance();
-    if (flow && !flow->SendFlowEvent("ON_STORAGE_FULL")) flow->SendFlowEvent("ON_STORAGE_FULL", "overlay");
+    if (flow && !flow->SendFlowEvent("ON_STORAGE_FULL")) flow->SendFlowEvent("ON_STORAGE_FULL", OVERLAY);
 }
 
 std::string StorageFullDialog::ChooseAction()
@@ -90,7 +91,7 @@ void StorageFullDialog::SetAction(const std::string& action)
 void StorageFullDialog::UpgradeStorage()
 {
     const std::string stack = Get<ZT::FEScreen>()->StackName();
-    if (m_targetPlot == NO_PLOT || !stack.empty()) ZT::SendFlowEvent("ON_BACK", stack);
+    if (m_targetPlot == NO_PLOT || stack == OVERLAY) ZT::SendFlowEvent("ON_BACK", stack);
     if (m_targetPlot == NO_PLOT) return;
     PlayerData::GetBase()->StorageFullSuggestionPlot = m_targetPlot;
     ZT::SendFlowEvent("ON_HOME");
