@@ -50,6 +50,7 @@ TEST(Listeners, WriteTexts)
         {"Label", "a", "Ay"},
         {"Label", 12, "TEXT_12_X"},
         {"Label", {}, ""},
+        {"Hidden", "TEXT_gold", "Gold"}, // its dictionary names it
         {"List", Value::NewList({"TEXT_Rank", 5, "TEXT_gold"}), "5 in Gold"},
         {"Format", "2", "3rd in Gold"},
         {"State", 1, "Won"},
