@@ -221,7 +221,7 @@ void HeroCardScreen::ShowStats()
 void HeroCardScreen::OnLevelUp()
 {
     if (IsAboutCar())
-        CarLevelUpScreen::OpenBy("ON_LEVEL_UP_CAR", m_carData);
+        CarLevelUpScreen::Open(m_carData);
     else
         HeroLevelUpScreen::OpenBy("ON_LEVEL_UP", m_heroData);
 }

@@ -144,7 +144,7 @@ void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         OnSelectModeCard();
         if (car->IsMaxLevel()) return;
-        return CarLevelUpScreen::OpenBy("ON_LEVEL_UP_CAR", car);
+        return CarLevelUpScreen::Open(car);
     }
     HeroCardScreen::Open(nullptr, car, HeroCardScreen::eMode::NORMAL);
 }

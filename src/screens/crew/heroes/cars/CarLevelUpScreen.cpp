@@ -11,7 +11,6 @@
 #include "requests/RosterRequests.h"
 #include "rules/CarGrowth.h"
 #include "screens/crew/heroes/cars/InstallCarComponentScreen.h"
-#include "screens/crew/heroes/HeroCardScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -160,15 +159,10 @@ void CarLevelUpScreen::OnCanAfford(bool canAfford)
                                                      {"cost_salvage", cost.GetResourceCost(eResourceType::cubes)},
                                                      {"cost_cash", cost.GetResourceCost(eResourceType::cash)}}));
     Refresh();
-    HeroCardScreen::Instance()->Refresh();
     if (m_fsm) m_fsm->SendEvent("ON_LEVEL_UP");
 }
 
-void CarLevelUpScreen::OnInstallInSlot(Dictionary slot)
-{
-    InstallCarComponentScreen::Instance()->Init(m_car, slot->GetInt("index", 0));
-    ZT::SendFlowEvent("ON_CAR_SLOT");
-}
+void CarLevelUpScreen::OnInstallInSlot(Dictionary slot) { InstallCarComponentScreen::Open(m_car, slot->GetInt("index", 0)); }
 
 void CarLevelUpScreen::OnBack() { ZT::SendFlowEvent("ON_BACK"); }
 

@@ -14,6 +14,7 @@ class UIDataDictionary;
 
 class CarLevelUpScreen : public ZT::SingletonFEScreen<CarLevelUpScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_LEVEL_UP_CAR";
     using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
     RosterData::CarPtr m_car;                             // who opens the screen sets it
 

@@ -6,6 +6,7 @@
 
 class InstallCarComponentScreen : public ZT::SingletonFEScreen<InstallCarComponentScreen> {
 public:
+    static constexpr const char* OPENED_BY = "ON_CAR_SLOT";
     bool IsFree = false; // the next one: a lesson's present
 
     void Init(RosterData::CarPtr car, int slot);
