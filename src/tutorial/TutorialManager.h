@@ -58,6 +58,10 @@ public:
     static void BlockInput() { TutorialScreen::Instance()->InitBlocking(); }
     static void ClearOverlay() { TutorialScreen::Instance()->Deactivate(false); }
 
+    void TestHighlight() { TestCells({"1-2"}); } // for developers, on a battle's board
+    void TestHighlight2() { TestCells({"2-2"}); }
+    void TestHighlight3() { TestCells({"1-2", "2-2"}); }
+
     // Screens
     static void Lead(std::string_view flowEvent);                          // away from wherever the player is
     static bool IsWaitingForTransitionTo(const std::string& screenName);   // it isn't there and at rest yet
@@ -93,6 +97,8 @@ private:
 
     bool Init(std::vector<TutorialScreen::Target> targets, std::vector<TutorialScreen::Picture> images, const std::string& uiState,
               float highlightScale, bool exitOnPress) const;
+
+    void TestCells(const std::vector<std::string>& cells);
 
     // Steps that take time
     Task WaitForCutscene(std::string cutscene); // with nothing behind it

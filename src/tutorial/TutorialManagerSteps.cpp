@@ -78,6 +78,11 @@ bool TutorialManager::Highlight(const std::string& layer, const std::vector<std:
     return InitTarget(Screens().FindLayer(layer)->Owner(), targetNames, message);
 }
 
+void TutorialManager::TestCells(const std::vector<std::string>& cells)
+{
+    InitTarget(Screens().FindLayer("Match3GridLayer")->Owner(), cells, "", 1, true);
+}
+
 // Screens
 
 void TutorialManager::Lead(std::string_view flowEvent)

@@ -102,7 +102,7 @@ void TrainingCampItem::ShowTimer(const char* timeVariable, const char* costVaria
     m_gemsToSkip = GetSkipPrice(EconomyParams::eTimerType(timerType), finishTime, now);
     m_refreshTimer = float(std::fmod(finishTime - now, 60.0)) + 1;
     Get<ZT::UIDataDictionary>()->SetVariable(timeVariable, finishTime);
-    Get<ZT::UIDataDictionary>()->SetVariable(costVariable, m_gemsToSkip);
+    Get<ZT::UIDataDictionary>()->SetVariable(costVariable, Screen().IsFreeToSkip ? 0 : m_gemsToSkip);
 }
 
 std::shared_ptr<ResearchCraftingBuildingData> TrainingCampItem::FindResearcher() const
