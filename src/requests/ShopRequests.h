@@ -27,7 +27,7 @@ protected:
 private:
     const std::shared_ptr<BlackMarketData::StoreData::Item> m_item;
     const BlackMarketData::eStoreType m_storeType;
-    const int m_expireTS; // names the roll, so that the server can refuse an old one
+    const int64_t m_expireTS; // names the roll, so that the server can refuse an old one
 };
 
 class BuyResourceLogic : public Request<"buyResource"> { // cash or metal for gems

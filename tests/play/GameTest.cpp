@@ -66,7 +66,7 @@ TEST(Game, GoesOnAfterItLostTheServer)
 
 TEST(Game, RunsInAnyYear)
 {
-    for (const int year : {2034, 2037}) {
+    for (const int year : {2034, 2039, 2100}) {
         PlayedGame game({}, engine::ePicture::None);
         game.StopServer();
         game.GetWorld().GetClock().SetUtc((year - 1970) * 365.2425 * 86400);

@@ -112,7 +112,7 @@ static Value DealList(Call& call, std::string_view list)
 
     const double day = std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY);
     const double days = list == LISTS[0] ? 1 : 7 - std::fmod(day + 3, 7); // weeks begin on Monday
-    return Value::NewObject({{"expire_ts", int(DAY * (day + days))}, {"tasks", tasks}, {"complete_all", completeAll}});
+    return Value::NewObject({{"expire_ts", int64_t(DAY * (day + days))}, {"tasks", tasks}, {"complete_all", completeAll}});
 }
 
 static bool IsRenewed(Call& call, std::string_view list)

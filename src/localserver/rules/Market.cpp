@@ -38,7 +38,7 @@ static void RollStalls(Call& call)
     for (const auto [slot, definition] : call.m_host.GetTable("black_market_slots")["standard_slots"].Entries())
         LayOut(call, store, slot, DrawItem(call, definition));
     call.State()["market"].Set("blackmarket_store", store);
-    call.State()["market"].Set("blackmarket_ts", int((std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY) + 1) * DAY));
+    call.State()["market"].Set("blackmarket_ts", int64_t((std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY) + 1) * DAY));
 }
 
 // From Saturday to Monday, the events by turns.
@@ -52,7 +52,7 @@ static void OpenEvent(Call& call)
     const Value store = Value::NewObject();
     for (const Value& slot : event.m_value["slots"].Items()) LayOut(call, store, slot["id"].AsText(), slot["item_id"]);
     market.Set("event_store", store);
-    market.Set("event_ts", int(DAY * (day + 7 - weekday)));
+    market.Set("event_ts", int64_t(DAY * (day + 7 - weekday)));
     market.Set("event_id", event.m_key);
 }
 

@@ -185,7 +185,7 @@ TaskList::TaskPtr CreateTask(eTaskTypes type, TaskList& list)
 
 void TaskList::Serialise(ZT::DictReader& reader)
 {
-    int expireTime = -1;
+    int64_t expireTime = -1;
     std::vector<TaskPtr> tasks;
     reader.Serialise("expire_ts", expireTime);
     reader.IterateArray("tasks", [&](int, ZT::DictReader* data) {

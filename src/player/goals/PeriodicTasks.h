@@ -75,14 +75,14 @@ public:
     bool IsDirty = false; // something was counted here that the server doesn't know yet
 
     explicit TaskList(std::string id) : ID(std::move(id)), CompleteAllTask(std::make_shared<CompleteAllTasks>(*this)) {}
-    int ExpireTS() const { return m_expireTime; } // by the server's clock; -1 when it has none
+    int64_t ExpireTS() const { return m_expireTime; } // by the server's clock; -1 when it has none
     int GetNumTasksReadyToCollect() const;
     void UpdateProgress(); // sends what was counted
     void Serialise(ZT::DictReader& reader);
 
 private:
     engine::Task WaitForExpiry();
-    int m_expireTime = -1;
+    int64_t m_expireTime = -1;
     engine::TaskHandle m_expiryWait;
 };
 

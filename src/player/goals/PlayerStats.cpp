@@ -43,7 +43,7 @@ void PlayerStats::SetPlayerStats(ZT::DictReader& reader)
     };
     readTasks("daily_tasks", m_dailyTasks);
     readTasks("weekly_tasks", m_weeklyTasks);
-    m_hasUnseenTasks = PerPlayerPrefs::GetInt(LAST_SEEN_TASKS, -1) != m_dailyTasks.ExpireTS();
+    m_hasUnseenTasks = PerPlayerPrefs::GetInt(LAST_SEEN_TASKS, -1) != int(m_dailyTasks.ExpireTS());
     m_playerStatsUpdatedEvent();
     Analytics::DoUserUpdate();
 }
@@ -80,7 +80,7 @@ bool PlayerStats::AreDailyTasksActive() const { return !m_dailyTasks.Tasks.empty
 
 void PlayerStats::RecordSeenNewTasks()
 {
-    PerPlayerPrefs::SetInt(LAST_SEEN_TASKS, m_dailyTasks.ExpireTS());
+    PerPlayerPrefs::SetInt(LAST_SEEN_TASKS, int(m_dailyTasks.ExpireTS()));
     m_hasUnseenTasks = false;
 }
 

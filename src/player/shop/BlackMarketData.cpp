@@ -31,7 +31,7 @@ std::string StoreData::PreferenceKey() const { return "blackmarket:seen:" + engi
 
 void StoreData::RecordSeen()
 {
-    m_lastSeenTS = m_expireTS;
+    m_lastSeenTS = int(m_expireTS);
     ZT::PerPlayerPrefs::SetInt(PreferenceKey(), m_lastSeenTS);
 }
 

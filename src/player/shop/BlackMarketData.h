@@ -23,15 +23,15 @@ public:
         const eStoreType StoreType;
         explicit StoreData(eStoreType type) : StoreType(type) {}
         const Items& GetItems() const { return m_items; } // the most prominent slots first
-        int ExpireTs() const { return m_expireTS; }       // server time; 0 before there was a roll
-        bool IsNew() const { return m_expireTS > 0 && m_expireTS != m_lastSeenTS; }
+        int64_t ExpireTs() const { return m_expireTS; }       // server time; 0 before there was a roll
+        bool IsNew() const { return m_expireTS > 0 && int(m_expireTS) != m_lastSeenTS; }
         void RecordSeen();
         void Serialise(ZT::DictReader& reader, std::string_view storeField, std::string_view expireField);
 
     private:
         std::string PreferenceKey() const;
         Items m_items;
-        int m_expireTS = 0;
+        int64_t m_expireTS = 0;
         int m_lastSeenTS = -1; // the expiry of the roll that the player saw last
     };
 

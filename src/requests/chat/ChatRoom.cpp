@@ -58,7 +58,7 @@ void ChatRoom::Join()
     if (Preferences::Current().Has(GetLastSeenKey()))
         LastSeenTime = Preferences::Current().GetInt(GetLastSeenKey());
     else
-        RecordAllMessagesSeen(int(ServerTime::GetCurrentTimeInSeconds()));
+        RecordAllMessagesSeen(int(int64_t(ServerTime::GetCurrentTimeInSeconds())));
     const ServerController& server = *ServerController::Instance();
     m_playerRoomData = Value::NewObject({{"room_id", Id}, {"player_id", server.GetPlayerId()}, {"authtoken", server.GetAuthToken()}});
     m_playerMessageData = Value::NewObject({{"room_id", Id}, {"player_id", server.GetPlayerId()}});

@@ -63,7 +63,7 @@ int BaseWidgetManager::CollectFarmClicked(BuildingPlotWidget& plot)
 void BaseWidgetManager::TellStorageFull(eResourceType type)
 {
     static const char* const LAST_TIME = "lastResourceFullActionTime";
-    const int now = int(ServerTime::GetCurrentTimeInSeconds());
+    const int now = int(int64_t(ServerTime::GetCurrentTimeInSeconds()));
     if (ZT::PerPlayerPrefs::GetInt(LAST_TIME) + ClientTweakParams::Instance()->m_resourceFullActionCooldown >= now)
         return HomeScreen::Instance()->ShowResourceFull(type);
     ZT::PerPlayerPrefs::SetInt(LAST_TIME, now);

@@ -30,7 +30,7 @@ static constexpr const char *LAST_LINE = "LastDistrictDialogueShown", *LINE_TIME
 static constexpr const char *GUIDE = "kimi", *WIN_THIS = "TEXT_CompleteThisMissionToEarnReward",
                             *WIN_LATER = "TEXT_ReachCompleteThisMissionToEarnReward";
 
-static int Now() { return int(ServerTime::GetCurrentTimeInSeconds()); }
+static int Now() { return int(int64_t(ServerTime::GetCurrentTimeInSeconds())); }
 
 template <class T> static void Animate(const Ref<T>& widget)
 {

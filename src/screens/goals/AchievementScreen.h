@@ -34,7 +34,7 @@ private:
         PeriodicTaskItem& m_completeAll;
         ZT::UIGridPopulator& m_grid;
         Tasks& m_tasks;
-        int& m_expireTS;
+        int64_t& m_expireTS;
     };
     Shown Daily();
     Shown Weekly();
@@ -55,7 +55,7 @@ private:
     engine::Ref<PeriodicTasks::TaskList> m_taskList; // of the tab
     engine::Ref<PeriodicTaskItem> m_asked;           // whose meaning is shown
     Tasks m_dailyTasks, m_weeklyTasks;               // as the rows stand
-    int m_dailyExpireTS = -1, m_weeklyExpireTS = -1; // of the list that the rows were made of; -1: they have to be made anew
+    int64_t m_dailyExpireTS = -1, m_weeklyExpireTS = -1; // of the list that the rows were made of; -1: they have to be made anew
     eTabState m_tabState = eTabState::NONE;
     eTab m_tab = eTab::NONE;
     static const bool g_described;

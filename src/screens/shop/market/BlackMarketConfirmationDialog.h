@@ -22,7 +22,7 @@ private:
     BlackMarketItem::ItemPtr m_item;
     bool m_canAfford = false;
     PurchasePause m_pause;
-    int m_storeExpireTS = 0; // when it opened
+    int64_t m_storeExpireTS = 0; // when it opened
     engine::TaskHandle m_refreshTask;
     static const bool g_described;
 };
