@@ -67,17 +67,22 @@ void FlagPoles::Give(eClanBuffCategory category, int id, int flags)
         m_city.Remark(City::CLAN, "flag", {{"buff", m_city.m_book.text("TEXT_BuffType_" + effect)}}, id, m_city.NextDice().Range(5, 60));
 }
 
-// Older ones make room, or they would crowd out what the leaders say.
+// Who gives one after the other is named once. Older lines make room, or they would crowd out what the leaders say.
 void FlagPoles::Announce(eClanBuffCategory category, int id, bool areMany, const std::string& effect)
 {
+    constexpr double SAME_GIFT = 600;
     const Value& lines = m_city.m_state[City::NOTICES];
-    for (size_t place = lines.Size(); place-- > 0;)
-        if (lines[place]["type"].AsText().starts_with("buff") && lines[place]["ts"].ToDouble() + HOUR < m_city.m_now) lines.RemoveAt(place);
-    m_city.Say(City::NOTICES, id, areMany ? "buff_lg" : "buff",
-               Value::NewObject({{"category", engine::EnumText(category)},
-                                 {"name", m_city.Find(id).name},
-                                 {"buff_id", effect},
-                                 {"message", "TEXT_Chat_GaveFlags"}}));
+    const std::string name = engine::EnumText(category);
+    for (size_t place = lines.Size(); place-- > 0;) {
+        const Value line = lines[place];
+        const double age = m_city.m_now - line["ts"].ToDouble();
+        if (!line["type"].AsText().starts_with("buff")) continue;
+        if (age < SAME_GIFT && line["player_id"] == Value(id) && line["category"].AsText() == name) return;
+        if (age > HOUR) lines.RemoveAt(place);
+    }
+    m_city.Say(
+        City::NOTICES, id, areMany ? "buff_lg" : "buff",
+        Value::NewObject({{"category", name}, {"name", m_city.Find(id).name}, {"buff_id", effect}, {"message", "TEXT_Chat_GaveFlags"}}));
 }
 
 bool FlagPoles::IsOn(eClanBuffCategory category, eClanBuffType effect)
