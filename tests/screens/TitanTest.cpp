@@ -1,4 +1,5 @@
 // What a clan's titan and flags show for the server's news, and what they let the player do.
+#include "engine/ui/widgets/ScrollView.h"
 #include "gamedata/clan/ClanBuffParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/settings/GenericScreenData.h"
@@ -192,4 +193,21 @@ TEST_F(TitanScreens, TheVanOnlyLeavesWhatFits)
     m_game.Wait(double(ClanBuffParams::Instance()->m_cashVanCooldown) + 2);
     m_game.Step(2);
     EXPECT_EQ(shown.GetString("state"), "COLLECT");
+}
+
+TEST_F(TitanScreens, AFingerOnTheFlagsMovesTheirBarAndTheList)
+{
+    ClanHomeScreen::Instance()->OnBuffTab();
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_CLAN");
+    m_game.Step(20);
+    const auto view = ClanHomeScreen::Instance()->Owner().GetAllBelow<ClanBuffItem>(true).at(0)->Owner().FindBelow("View");
+    engine::RectTransform &bar = *view->Get<engine::ScrollView>()->Content(),
+                          &list = *view->Parent()->GetAbove<engine::ScrollView>()->Content();
+    const engine::Vector3 barBefore = bar.LocalPosition(), listBefore = list.LocalPosition();
+    const engine::Vector3 middle = engine::RectTransform::Of(*view).WorldCentre();
+    const engine::Vector2 from(middle.x, middle.y);
+    engine::Pointer().Drag(from, from + engine::Vector2(-60, 80));
+    m_game.Step(30);
+    EXPECT_LT(bar.LocalPosition().x, barBefore.x);
+    EXPECT_GT(list.LocalPosition().y, listBefore.y);
 }
