@@ -77,6 +77,6 @@ TEST(Actors, EnemiesHitWhenTheirTableSays)
         for (int i = 0; i < 100; ++i) world.Step(0.02);
         world.DestroyNow(vehicle);
     }
-    EXPECT_EQ(templates.size(), 11u);
+    EXPECT_EQ(templates.size(), 17u);
     EXPECT_EQ(world.Errors() + world.GetLog().Count(eLog::Error), 0);
 }
