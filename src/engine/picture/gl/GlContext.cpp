@@ -48,15 +48,19 @@ public:
     // With a card the whole picture costs nothing, and waits for the screen. Without one each pixel is copied twice.
     bool ShowPart(int x, int y, int width, int height) override
     {
-        Display* display = m_isDrawnByProcessor ? glXGetCurrentDisplay() : nullptr;
-        if (!display || !epoxy_has_glx_extension(display, DefaultScreen(display), "GLX_MESA_copy_sub_buffer")) return false;
-        glXCopySubBufferMESA(display, glXGetCurrentDrawable(), x, y, width, height);
-        return true;
+        if (m_showsParts) glXCopySubBufferMESA(glXGetCurrentDisplay(), glXGetCurrentDrawable(), x, y, width, height);
+        return m_showsParts;
     }
     void SetVsync(int refreshes) override { SDL_GL_SetSwapInterval(refreshes); }
 
 private:
     void Bind() override { SDL_GL_MakeCurrent(m_window, m_context); }
+    static bool CanShowParts()
+    {
+        if (SDL_GetCurrentVideoDriver() != std::string_view("x11") || eglGetCurrentContext() != EGL_NO_CONTEXT) return false;
+        Display* display = glXGetCurrentDisplay();
+        return display && epoxy_has_glx_extension(display, DefaultScreen(display), "GLX_MESA_copy_sub_buffer");
+    }
     bool Open(const char* title, int width, int height)
     {
         if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
@@ -71,7 +75,7 @@ private:
                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
         if (m_context) {
-            m_isDrawnByProcessor = IsDrawnByProcessor(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+            m_showsParts = IsDrawnByProcessor(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) && CanShowParts();
             return true;
         }
         m_fault = SDL_GetError();
@@ -88,7 +92,7 @@ private:
     std::string m_fault;
     SDL_Window* m_window = nullptr;
     SDL_GLContext m_context = nullptr;
-    bool m_isDrawnByProcessor = false;
+    bool m_showsParts = false;
 };
 
 class OffScreenContext : public GlContext {
