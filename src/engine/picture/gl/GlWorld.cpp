@@ -211,6 +211,7 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
         places[i] = {at.x, at.y, at.z, std::max(light.Range(), 0.01f)};
         colors[i] = {strength.x, strength.y, strength.z, 0};
     }
+    m_lamps.assign(places.begin(), places.begin() + ptrdiff_t(lamps.size()));
     program.Set("u_lamps", places);
     program.Set("u_lampColors", colors);
     program.Set("u_lampCount", int(lamps.size()));
@@ -289,6 +290,19 @@ void GlWorld::DrawWet(const CameraView& view, const Quality& quality)
     Draw(view, pass, program, quality);
 }
 
+// Whether any lamp's light gets as far as the mesh.
+bool GlWorld::IsNearLamp(const CameraView::Kept& kept) const
+{
+    const Bounds& bounds = kept.m_mesh->GetBounds();
+    const float* m = kept.m_place.m;
+    const float scale =
+        std::max({Vector3(m[0], m[1], m[2]).Length(), Vector3(m[4], m[5], m[6]).Length(), Vector3(m[8], m[9], m[10]).Length()});
+    const Vector3 centre = kept.m_place.Point(bounds.m_centre);
+    const float reach = bounds.m_extents.Length() * scale;
+    return std::ranges::any_of(m_lamps,
+                               [&](const Vector4& lamp) { return (Vector3(lamp.x, lamp.y, lamp.z) - centre).Length() < lamp.w + reach; });
+}
+
 void GlWorld::DrawKept(const CameraView& view, eSurface surface)
 {
     const bool isHalos = surface == eSurface::Halo;
@@ -299,11 +313,13 @@ void GlWorld::DrawKept(const CameraView& view, eSurface surface)
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
         if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Shiny : eSurface::Lit)) continue;
         SetKept(program, kept.m_place, paint.m_isLit ? kept.m_normals : NOWHERE, paint);
+        program.Set("u_lampCount", IsNearLamp(kept) ? int(m_lamps.size()) : 0);
         mesh.m_buffer.Bind();
         glFrontFace(kept.m_isMirrored != m_isUpsideDown ? GL_CCW : GL_CW);
         m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);
     }
     glFrontFace(GL_CW);
+    program.Set("u_lampCount", int(m_lamps.size()));
     SetKept(program, {}, {}, {});
 }
 

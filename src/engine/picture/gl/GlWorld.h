@@ -20,11 +20,13 @@ private:
     static void End();
     void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
     void DrawKept(const CameraView& view, eSurface surface); // the faces with that surface
+    bool IsNearLamp(const CameraView::Kept& kept) const;
     void DrawWet(const CameraView& view, const Quality& quality);
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
     std::array<GlProgram, 6> m_programs; // for each kind of surface
+    std::vector<Vector4> m_lamps;        // place and range of those that shine now
     GpuBuffer m_buffer;
     GlFrame m_below;
     std::shared_ptr<Texture> m_mirrored; // the world upside down
