@@ -31,6 +31,14 @@ void ChangedArea::Add(PixelRect rect)
 {
     rect = rect.Common(m_screen);
     if (rect.IsEmpty() || IsWhole()) return;
+    OpenArea open(rect);
+    for (const PixelRect& cover : m_covers)
+        if (cover.Overlaps(rect)) open.Cover(cover);
+    for (const PixelRect& part : open.Parts()) AddOpen(part);
+}
+
+void ChangedArea::AddOpen(PixelRect rect)
+{
     while (true) {
         size_t nearest = 0;
         int64_t least = INT64_MAX; // pixels that would be drawn only because two parts become one

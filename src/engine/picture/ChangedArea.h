@@ -1,5 +1,6 @@
 #pragma once
 // The part of a screen that has to be drawn anew, as a few rectangles of whole pixels.
+#include "engine/core/Scratch.h"
 #include "engine/core/Vectors.h"
 #include <vector>
 
@@ -20,28 +21,33 @@ struct PixelRect {
     static PixelRect Touched(const Rect& rect);     // all pixels that it reaches
 };
 
-class ChangedArea {
-public:
-    explicit ChangedArea(PixelRect screen) : m_screen(screen) {}
-    void Add(PixelRect rect);
-    void Join(const PixelRect& whole); // what reaches into this becomes one part, so that it is drawn but once
-    bool IsWhole() const { return !m_parts.empty() && m_parts.front() == m_screen; }
-    const std::vector<PixelRect>& Parts() const { return m_parts; }
-
-private:
-    PixelRect m_screen;
-    std::vector<PixelRect> m_parts;
-};
-
 // What is still open to the eye while something solid after the other is laid over it.
 class OpenArea {
 public:
     explicit OpenArea(PixelRect screen) : m_parts{screen} {}
     void Cover(const PixelRect& solid);
     bool IsEmpty() const { return m_parts.empty(); }
+    const Scratch<PixelRect>& Parts() const { return m_parts; }
 
 private:
+    Scratch<PixelRect> m_parts;
+};
+
+// It is filled from the topmost thing down.
+class ChangedArea {
+public:
+    explicit ChangedArea(PixelRect screen) : m_screen(screen) {}
+    void Add(PixelRect rect);
+    void Cover(const PixelRect& solid) { m_covers.push_back(solid); } // hides what is added from then on
+    void Join(const PixelRect& whole); // what reaches into this becomes one part, so that it is drawn but once
+    bool IsWhole() const { return !m_parts.empty() && m_parts.front() == m_screen; }
+    const std::vector<PixelRect>& Parts() const { return m_parts; }
+
+private:
+    void AddOpen(PixelRect rect);
+    PixelRect m_screen;
     std::vector<PixelRect> m_parts;
+    Scratch<PixelRect> m_covers;
 };
 
 }

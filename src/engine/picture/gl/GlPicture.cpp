@@ -103,21 +103,26 @@ GlPicture::SeenLayers GlPicture::See()
     return seen;
 }
 
-// Layers that stayed are compared; of others everything counts that they showed or show.
+// Layers that stayed are compared; of others everything counts that they showed or show. What something solid hides doesn't.
 ChangedArea GlPicture::ChangesTo(const SeenLayers& now) const
 {
+    static const SeenQuads g_nothing;
     ChangedArea changed(Screen());
     if (m_isStale) changed.Add(Screen());
     auto old = m_lastSeen.begin();
     for (const SeenLayer& one : now) {
         const auto same = std::find_if(old, m_lastSeen.end(), [&](const SeenLayer& last) { return last.m_layer == one.m_layer; });
-        if (same == m_lastSeen.end() || !one.m_quads || !same->m_quads) {
-            one.AddTo(changed);
-            continue;
+        const bool hasStayed = same != m_lastSeen.end() && one.m_quads && same->m_quads;
+        for (; hasStayed && old != same; ++old) old->AddTo(changed);
+        if (!one.m_quads) {
+            changed.Add(one.m_area);
+            if (one.m_isSolid) changed.Cover(one.m_area);
+        } else if (hasStayed && same->m_quads == one.m_quads) {
+            one.m_quads->Cover(changed);
+        } else {
+            one.m_quads->AddChangesSince(hasStayed ? *same->m_quads : g_nothing, changed);
         }
-        for (; old != same; ++old) old->AddTo(changed);
-        if (same->m_quads != one.m_quads) one.m_quads->AddChangesSince(*same->m_quads, changed);
-        ++old;
+        if (hasStayed) ++old;
     }
     for (; old != m_lastSeen.end(); ++old) old->AddTo(changed);
     for (const SeenLayer& one : now) // what a camera sees is drawn at once

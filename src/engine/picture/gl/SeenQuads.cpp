@@ -100,40 +100,43 @@ void SeenQuads::AddTo(ChangedArea& changed) const
     for (size_t i = m_first; i < m_quads.size() && !changed.IsWhole(); ++i) changed.Add(m_quads[i].m_area);
 }
 
-// How far ahead the wanted quad is; SIGHT when it isn't near.
-static constexpr ptrdiff_t SIGHT = 64; // more than most widgets have
-static ptrdiff_t WayTo(const SeenQuads::Quad& wanted, std::span<const SeenQuads::Quad> ahead)
+// How far down the wanted quad is; SIGHT when it isn't near.
+static constexpr size_t SIGHT = 64; // more than most widgets have
+static size_t WayTo(const SeenQuads::Quad& wanted, std::span<const SeenQuads::Quad> quads)
 {
-    const auto near = ahead.first(std::min(ahead.size(), size_t(SIGHT)));
-    const auto found = std::ranges::find(near, wanted);
-    return found == near.end() ? SIGHT : found - near.begin();
+    const size_t far = std::min(quads.size(), SIGHT);
+    for (size_t way = 0; way < far; ++way)
+        if (quads[quads.size() - 1 - way] == wanted) return way;
+    return SIGHT;
 }
 
-// Both lists are walked along together; what only one of them has counts.
+// Both lists are walked down together; what only one of them has counts.
 void SeenQuads::AddChangesSince(const SeenQuads& before, ChangedArea& changed) const
 {
     std::span<const Quad> old = std::span(before.m_quads).subspan(before.m_first), now = std::span(m_quads).subspan(m_first);
-    const auto pass = [&changed](std::span<const Quad>& quads, ptrdiff_t count) {
-        for (const Quad& quad : quads.first(size_t(count))) changed.Add(quad.m_area);
-        quads = quads.subspan(size_t(count));
+    size_t solids = m_solids.size();
+    const auto passOld = [&](size_t count) {
+        for (; count > 0; --count, old = old.first(old.size() - 1)) changed.Add(old.back().m_area);
+    };
+    const auto passNow = [&](size_t count, bool isChanged) {
+        for (; count > 0; --count, now = now.first(now.size() - 1)) {
+            if (isChanged) changed.Add(now.back().m_area);
+            if (solids > 0 && m_solids[solids - 1].m_quad + 1 == m_first + now.size()) changed.Cover(m_solids[--solids].m_area);
+        }
     };
     while (!old.empty() && !now.empty() && !changed.IsWhole()) {
-        if (old.front() == now.front()) {
-            old = old.subspan(1), now = now.subspan(1);
+        if (old.back() == now.back()) {
+            old = old.first(old.size() - 1);
+            passNow(1, false);
             continue;
         }
-        const ptrdiff_t gone = WayTo(now.front(), old), come = WayTo(old.front(), now);
-        if (gone == SIGHT && come == SIGHT) { // one has become the other
-            pass(old, 1);
-            pass(now, 1);
-        } else if (gone <= come) {
-            pass(old, gone);
-        } else {
-            pass(now, come);
-        }
+        const size_t gone = WayTo(now.back(), old), come = WayTo(old.back(), now);
+        const bool isOther = gone == SIGHT && come == SIGHT; // one has become the other
+        if (isOther || gone <= come) passOld(isOther ? 1 : gone);
+        if (isOther || come < gone) passNow(isOther ? 1 : come, true);
     }
-    pass(old, ptrdiff_t(old.size()));
-    pass(now, ptrdiff_t(now.size()));
+    passOld(old.size());
+    passNow(now.size(), true);
 }
 
 }

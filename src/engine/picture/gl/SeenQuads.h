@@ -23,14 +23,14 @@ public:
 
     void Add(std::span<const UiVertex, 4> corners, const UiState& state, uint64_t look, bool isTextureSolid);
     void AddChangesSince(const SeenQuads& before, ChangedArea& changed) const;
-    void AddTo(ChangedArea& changed) const; // all of it
+    void AddTo(ChangedArea& changed) const; // all of it, as it was
     // The topmost quad that hides everything below it there; -1: none does.
     int64_t CoverOf(const PixelRect& part) const;
     void LeaveOutBelow(const PixelRect& screen) { m_first = uint32_t(std::max<int64_t>(CoverOf(screen), 0)); }
     uint32_t First() const { return m_first; } // what lies below is hidden
-    void Cover(OpenArea& open) const
+    template <class Area> void Cover(Area& area) const
     {
-        for (const Solid& solid : m_solids) open.Cover(solid.m_area);
+        for (const Solid& solid : m_solids) area.Cover(solid.m_area);
     }
     const std::vector<Quad>& Quads() const { return m_quads; }
 
