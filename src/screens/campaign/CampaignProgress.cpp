@@ -29,20 +29,20 @@ const std::string& GetHeroRestriction(const MissionDefinition& mission)
 }
 
 // What the last star asks for: so many heroes of the mission's colour, or all whom the player has.
-static std::string ColourGoal(const std::string& text, eElement colour)
+static std::string ColourGoal(const std::string& text, eElement colour, const char* style = "")
 {
     const auto owned = std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), [&](const RosterData::HeroPtr& hero) {
         return hero->GetDefinition() && MissionStars::HasColour(*hero->GetDefinition(), colour);
     });
     const int asked = MissionStars::GetAsked(int(owned));
     return Localization::Format(asked == 1 ? text + "_One" : text, asked,
-                                Localization::Get(fmt::format("TEXT_Colour_{}", engine::EnumText(colour))));
+                                Localization::Get(fmt::format("TEXT_Colour_{}{}", engine::EnumText(colour), style)));
 }
 
 std::string TellWhomToTake(const CampaignMissionDefinition& mission)
 {
     if (GetStars(mission) == MOST_STARS || !GetHeroRestriction(mission).empty()) return "TEXT_YourTeamLine";
-    return ColourGoal("TEXT_LastStarAsks", mission.m_threeStarColour);
+    return ColourGoal("TEXT_LastStarAsks", mission.m_threeStarColour, "_NoStyle"); // for a line in one colour
 }
 
 // A mission for certain heroes only has one goal, worth all stars.
