@@ -22,13 +22,11 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
     return ALL;
 }
 
-// What the game can ask for already and the server can't do yet: it is only answered.
-static constexpr std::string_view NOT_YET[] = {"finishResearch", "finishCraftingResearch"};
-
 void Call::CarryOut(const std::string& handler)
 {
-    if (const auto rule = AllRules().find(handler); rule != AllRules().end()) return rule->second(*this);
-    if (!std::ranges::count(NOT_YET, handler)) throw std::runtime_error("there is no rule for " + handler);
+    const auto rule = AllRules().find(handler);
+    if (rule == AllRules().end()) throw std::runtime_error("there is no rule for " + handler);
+    rule->second(*this);
 }
 
 // Data travels as JSON text inside JSON. The request's own item comes last: by then all state is there.
