@@ -119,6 +119,9 @@ void FlagPoles::PassMoment(engine::Random dice)
     constexpr int FEWEST = 22, MOST_FLAGS = 44;
     const double chance = dice.Value01();
     if (chance > MOST || chance > 0.008 * std::pow(m_city.CountAwake(&People::Temper::helps), 0.6)) return;
-    if (const int giver = m_city.ChooseAwake(&People::Temper::helps, dice))
-        Give(dice.Range(0, 2) ? titan : hq, giver, dice.Range(FEWEST, MOST_FLAGS));
+    const std::string_view war = m_city.m_state["war"]["phase"].AsText();
+    const bool isWar = war == "PREPARE" || war == "MATCHMAKE" || war == "ACTIVE";
+    const int giver = m_city.ChooseAwake(&People::Temper::helps, dice);
+    const eClanBuffCategory category = ALL[dice.Range(0, isWar ? 3 : 2)];
+    if (giver) Give(category, giver, dice.Range(FEWEST, MOST_FLAGS));
 }
