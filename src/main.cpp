@@ -5,6 +5,9 @@
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
+#ifdef WITH_DEVTOOLS
+#include "devtools/DevTools.h"
+#endif
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -96,6 +99,9 @@ static int PlayInWindow(Options options)
     options.world.picture = ePicture::Window;
     GameRun game(options.world, options.host, GameRun::ePlayer::Newcomer);
     World& world = game.GetWorld();
+#ifdef WITH_DEVTOOLS
+    DevTools::AddTo(world);
+#endif
     auto last = std::chrono::steady_clock::now();
     while (!world.WantsQuit()) {
         engine::InputSource::Poll();

@@ -74,7 +74,7 @@ void PlayerData::Awake()
     if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerData::AddSupportMetadata);
     FillTableHooks();
     Provide(this);
-    for (const char* section : DEBUG_SECTIONS) DebugPanel::RegisterSection(section, 10, {});
+    for (const char* section : DEBUG_SECTIONS) DebugPanel::RegisterSection(section, 1, {});
 }
 
 void PlayerData::FillTableHooks()

@@ -1,5 +1,6 @@
 #pragma once
-// The developers' panel: keeps the sections that others add to it, by priority. It isn't drawn yet, and the game has none.
+// The developers' panel: keeps the sections that others add to it, by priority. A player's game
+// has none; who develops has one that is drawn.
 #include "engine/core/Event.h"
 #include "foundation/scene/SceneSingleton.h"
 #include <string>
@@ -21,7 +22,9 @@ public:
     static void UnregisterSection(const std::string& name);
     const std::vector<DebugSection>& Sections() const { return m_debugSections; }
 
-private:
+protected:
     std::vector<DebugSection> m_debugSections; // the lowest priority first
+
+private:
     static const bool g_described;
 };

@@ -87,8 +87,34 @@ static void FinishQuestMission(Call& call)
     ShowResults(call, rewards);
 }
 
+#ifdef WITH_DEVTOOLS
+// Developers end quests and begin new ones, until the next day deals them anew.
+static void HackQuests(Call& call)
+{
+    const Value quests = call.State()["quests"];
+    if (call.Text("quest_action") == "expire") {
+        for (const Value& quest : quests.Items())
+            if (quest["id"] == call.m_body["quest_id"]) quest.Set("finish_time", call.m_now);
+    } else {
+        const std::string definition = call.Text("quest_def_id");
+        if (!QuestParams::Instance()->GetQuestDef(definition)) throw Refusal("there is no such quest");
+        int id = 0;
+        for (const Value& quest : quests.Items()) id = std::max(id, quest["id"].ToInt32());
+        const double start = call.m_body["start_ts"].ToDouble();
+        quests.Add(Value::NewObject(
+            {{"id", id + 1}, {"def_id", definition}, {"start_time", start}, {"finish_time", start + DAY}, {"progress", 0}}));
+    }
+    call.Push("setQuests", Value::NewObject({{"quests", quests}}));
+}
+#endif
+
 const Rules& QuestRules()
 {
-    static const Rules RULES = {{"startQuestMission", StartQuestMission}, {"finishQuestMission", FinishQuestMission}};
+    static const Rules RULES = {
+#ifdef WITH_DEVTOOLS
+        {"hackQuests", HackQuests},
+#endif
+        {"startQuestMission", StartQuestMission},
+        {"finishQuestMission", FinishQuestMission}};
     return RULES;
 }

@@ -1,0 +1,87 @@
+// The developers' tools over the whole game.
+#include "../play/PlayedGame.h"
+#include "devtools/DevTools.h"
+#include "devtools/diagnostics/LicensedCarTracker.h"
+#include "devtools/diagnostics/QuestDebugPanel.h"
+#include "devtools/panel/DebugPanelView.h"
+#include "engine/ui/pointer/Pointer.h"
+#include "foundation/debug/UiDebugConfig.h"
+#include "gamedata/missions/MissionParams.h"
+#include "mission/MissionController.h"
+#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
+#include "server/ServerTime.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
+#include <gtest/gtest.h>
+
+static int OpenQuests()
+{
+    int open = 0;
+    for (const auto& quest : PlayerData::GetEvents()->GetQuests())
+        open += QuestDebugPanel::MayExpire(*quest, ServerTime::GetCurrentTimeInSeconds());
+    return open;
+}
+
+TEST(DevToolsOverTheGame, HideTheHomeScreen)
+{
+    PlayedGame game;
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    game.Save("developers-button");
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+    ASSERT_STREQ(DebugPanel::Instance()->Sections()[3].sName.c_str(), "UI Hacks");
+    engine::Pointer().Click(engine::Vector2{40, 799});
+    game.Play(0.5);
+    game.Save("developers-sections");
+    engine::Pointer().Click(engine::Vector2{40, 599});
+    game.Play(0.2);
+    EXPECT_TRUE(UiDebugConfig::Instance().DisableHomeScreen);
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+    game.Save("developers-hidden");
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, BeginAndEndQuests)
+{
+    PlayedGame game;
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    ASSERT_STREQ(DebugPanel::Instance()->Sections()[4].sName.c_str(), "Quests");
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+    engine::Pointer().Click(engine::Vector2{40, 770});
+    game.Play(0.5);
+    game.Save("developers-quests");
+    const int before = OpenQuests();
+    ASSERT_GT(before, 0);
+    engine::Pointer().Click(engine::Vector2{40, 713}); // the first that is open
+    ASSERT_TRUE(game.PlayUntil([&] { return OpenQuests() < before; }, 5));
+    EXPECT_FALSE(DebugPanelView::IsVisible());
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, NoteWhoDroveInABattle)
+{
+    PlayedGame game;
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const RosterData& roster = *PlayerData::GetRoster();
+    const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
+    MissionController& mission = *MissionController::Instance();
+    mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
+    mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), {});
+    ZT::SendFlowEvent("ON_START_MISSION");
+    ASSERT_TRUE(game.Press("Skip")) << game.Where();
+    ASSERT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 10)) << game.Where();
+    const auto& stages = LicensedCarTracker::Instance()->Stages();
+    ASSERT_FALSE(stages.empty());
+    EXPECT_EQ(stages.back().m_name, "Wave 0");
+    EXPECT_GT(stages.back().m_carsUsed.size(), 2u);
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+    game.Save("developers-battle");
+    EXPECT_EQ(game.Errors(), 0);
+}
