@@ -124,6 +124,9 @@ static bool HasDisplay()
 
 int main(int count, char** words)
 try {
+#ifdef WITH_DEVTOOLS
+    if (DevTools::Simulate({words + 1, words + count})) return 0;
+#endif
     const Options options = ReadOptions(std::span(words, size_t(count)).subspan(1));
     if (options.wantsHelp) {
         fmt::print(HELP, engine::UserDataFolder());

@@ -1,9 +1,11 @@
 #include "devtools/DevTools.h"
+#include "app/GameRun.h"
 #include "devtools/diagnostics/DebugFpsCounter.h"
 #include "devtools/diagnostics/LicensedCarTracker.h"
 #include "devtools/diagnostics/QuestDebugPanel.h"
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/panel/UiHacks.h"
+#include "devtools/simulation/Simulations.h"
 
 void DevTools::AddTo(engine::World& world)
 {
@@ -17,4 +19,16 @@ void DevTools::AddTo(engine::World& world)
     tools.Add<UiHacks>();
     tools.Add<QuestDebugPanel>();
     tools.Add<LicensedCarTracker>();
+    tools.Add<Simulations>();
+}
+
+bool DevTools::Simulate(const std::vector<std::string>& words)
+{
+    if (words.empty() || words[0] != "simulate") return false;
+    std::atomic<int> played = 0;
+    const auto start = std::chrono::steady_clock::now();
+    const std::string file = Simulations::Run(std::span(words).subspan(1), GameRun::UsualWorld(), played);
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    fmt::print("{} battles in {:.1f} s: {}\n", int(played), seconds, file);
+    return true;
 }

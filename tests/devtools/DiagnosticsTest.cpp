@@ -2,6 +2,7 @@
 #include "devtools/diagnostics/CSVWriter.h"
 #include "devtools/diagnostics/DebugFpsCounter.h"
 #include "devtools/diagnostics/LicensedCarTracker.h"
+#include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include <gtest/gtest.h>
 
@@ -37,7 +38,7 @@ TEST(DebugFpsCounter, ShowsTheMeanOfWhatItKnows)
 
 TEST(LicensedCarTracker, ListsEachCarOnceInAStage)
 {
-    World world;
+    World world({.content = engine::ProjectFolder() + "/content"});
     auto& tracker = world.Create("Tracker").Add<LicensedCarTracker>();
     const auto drive = [&] {
         engine::SceneObject& car = world.Create("Car", nullptr, false);

@@ -26,7 +26,7 @@ public:
     template <class T> void SetColumn(std::string_view heading, const T& value)
     {
         SetColumn(IndexOf(heading), value);
-    }                                                                              // unknown ones throw
+    } // unknown ones throw
     template <class T> void SetColumns(size_t index, const std::vector<T>& values) // those from there on make room
     {
         Cell(index);
@@ -34,6 +34,7 @@ public:
         for (const T& value : values) texts.push_back(Text(value));
         m_data.back().insert(m_data.back().begin() + ptrdiff_t(index), texts.begin(), texts.end());
     }
+    const Row& LastRow() const { return m_data.back(); }
     std::string ToText() const;
     void Save(const std::string& filename) const; // with the folders above it; throws when it can't
 

@@ -1,0 +1,67 @@
+#pragma once
+// Measures how much damage heroes deal: each fights in teams of its rarity against five sturdy enemies who stand there for ever, until the team
+// has fallen. Every turn fires the specials that are ready and a tile of each colour.
+//
+//     HeroTest test;
+//     test.m_testType = HeroTest::eTestType::SINGLE_HERO;
+//     test.m_testHeroId = "...";
+//     test.Run(game, "build/simulations");
+#include "battle/actors/M3PlayerTeam.h"
+#include "devtools/simulation/FastBattle.h"
+#include "gamedata/heroes/HeroDefinition.h"
+#include <map>
+#include <string>
+#include <vector>
+
+class HeroTest {
+public:
+    explicit HeroTest(std::atomic<int>& played) : m_played(played) {}            // counts the battles on the way
+    enum class eTestType { SINGLE_HERO, RARITY, ALL, SPECIFIC_TEAM, CHECK_ALL }; // the last: everybody once, in teams of one rarity
+    struct RaritySetup {
+        int m_attack, m_defense; // of the enemies
+    };
+    struct HeroStats {
+        std::string m_heroId;
+        float m_totalEnemyDamage = 0;
+        int m_numTests = 0;
+    };
+    using Team = std::vector<std::string>; // ids
+
+    eTestType m_testType = eTestType::ALL;
+    std::string m_testHeroId;
+    eRarity m_testRarity = eRarity::Common;
+    Team m_testTeam, m_excludedHeroes; // these are nobody's mates
+    int m_numCombinations = 5;         // for each hero
+    int m_numDuplicates = 0;           // more battles of the one team
+    uint64_t m_seed = 0;
+    int m_cores = 0;                                                                // all
+    std::map<eRarity, RaritySetup> m_setupsPerRarity{{eRarity::Common, {102, 101}}, // as strong as new heroes of that rarity
+                                                     {eRarity::Uncommon, {106, 119}},
+                                                     {eRarity::Rare, {140, 123}},
+                                                     {eRarity::Epic, {149, 151}},
+                                                     {eRarity::Legendary, {173, 168}}};
+
+    // Tells where the summary is: "HeroSimulationResults.csv" with what was tested in front. Beside it "Full..." has a row for each battle.
+    std::string Run(const engine::WorldOptions& game, const std::string& folder);
+    const std::vector<HeroStats>& Stats() const { return m_heroStats; }
+
+private:
+    using Hero = std::shared_ptr<const HeroDefinition>;
+    struct Combination {
+        Team m_team;
+        eRarity m_rarity;
+        int m_stats; // whose battle it is, or -1
+        float m_damage = 0;
+    };
+    size_t Plan();
+    void BuildCombinations(const HeroDefinition& hero);
+    void CheckAll(std::vector<Hero> heroes);
+    void Play(FastBattle& battle, size_t index);
+    void SetupMission(Mission& mission, const Combination& combination) const;
+    std::string Finish(const std::string& folder);
+    std::string Prefix() const;
+
+    std::vector<Combination> m_combinations;
+    std::vector<HeroStats> m_heroStats;
+    std::atomic<int>& m_played;
+};
