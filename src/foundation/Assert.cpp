@@ -19,7 +19,9 @@ static std::string CallStackText()
 
 void Assert::Log(bool error, std::string_view message, Context context)
 {
-    if (!error || !engine::World::Exists() || !*g_reporter) return;
+    if (!error || !engine::World::Exists()) return;
+    engine::LogWarning("failed: {} [{}]", message, Debug::ContextText(context));
+    if (!*g_reporter) return;
     const std::pair<std::string, std::string> parameters[] = {
         {"error", "True"}, {"message", std::string(message)}, {"context", Debug::ContextText(context)}, {"stacktrace", CallStackText()}};
     (*g_reporter)(parameters);

@@ -1,5 +1,5 @@
 #pragma once
-// Checks that report a failure and let the caller go on. A failed check becomes the analytics event "assert"; it writes no log line.
+// Checks that report a failure and let the caller go on. A failed check is a warning in the log and the analytics event "assert".
 #include "engine/core/Object.h"
 #include <fmt/core.h>
 #include <functional>

@@ -20,7 +20,8 @@ Value ServerGameParamsEntry::WriteGameData()
 
 void ServerGameParamsEntry::ReadGameData(const Value& data)
 {
-    ZT::DictReader reader(data);
+    ZT::DictReader reader(Value::NewObject({{GetGameDataId(), data}})); // so that a fault is told with the table's name
+    reader.Push(GetGameDataId());
     Serialise(reader);
 }
 

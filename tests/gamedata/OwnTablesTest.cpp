@@ -28,7 +28,7 @@ static std::string PushOfAll()
     return engine::WriteJson(Value::NewObject({{"segment", 0}, {"data", tables}}));
 }
 
-TEST(OwnTables, AreReadWholeOnEachRoad)
+TEST(ContentTables, AreReadWholeOnEachRoad)
 {
     World player;
     struct {
@@ -45,6 +45,8 @@ TEST(OwnTables, AreReadWholeOnEachRoad)
         World world(options);
         int reports = 0;
         ZT::Assert::SetReporter([&reports](auto) { ++reports; });
+        std::string faults;
+        world.GetLog().AddSink([&faults](engine::eLog, std::string_view line) { faults.append(line).append("\n"); });
         TableHooks::Current().m_registerResponse = [&push](const std::string& command, TableHooks::Response response) {
             if (command == "setGameData" && !push.empty()) response(push, nullptr);
         };
@@ -52,17 +54,18 @@ TEST(OwnTables, AreReadWholeOnEachRoad)
         world.Step(0.1);
         EXPECT_TRUE(ServerGameParams::Instance()->IsInitialised());
         EXPECT_EQ(object.GetAllBelow<ServerGameParamsEntry>().size(), 35u);
-        EXPECT_EQ(world.GetLog().Count(engine::eLog::Error) + reports, 0);
+        EXPECT_EQ(world.GetLog().Count(engine::eLog::Error) + reports, 0) << faults;
         for (const std::string& id : TableFiles()) {
             const auto table = ServerGameParams::Instance()->GetParams(id);
             ASSERT_TRUE(table) << id;
             EXPECT_GT(table->GetGameDataVersion(), 0) << id;
             ExpectHolds(table->WriteGameData(0), ReadTableFile(id), id);
         }
+        if (HasFailure()) break; // the other roads would tell the same
     }
 }
 
-TEST(OwnTables, OfTheServerAreReadWhole)
+TEST(ContentTables, OfTheServerAreReadWhole)
 {
     World world({.content = "content"});
     world.Instantiate("GameParams");

@@ -17,6 +17,11 @@ inline void ExpectHolds(const engine::Value& table, const engine::Value& file, c
 {
     const bool isEmpty = file.IsNumber() ? file.AsDouble() == 0 : file == engine::Value(false) || (file.AsText().empty() && !file.Size());
     if (table.IsNull() && isEmpty) return;
+    if (table.IsNull() && !file.IsNull()) {
+        const size_t end = place.rfind('/');
+        ADD_FAILURE() << place.substr(0, end) << ": nobody reads " << place.substr(end + 1);
+        return;
+    }
     if (file.IsObject()) {
         for (const auto [key, value] : file.Entries())
             if (key != "screen_data") ExpectHolds(table[key], value, fmt::format("{}/{}", place, key)); // the game only reads that one
@@ -24,5 +29,5 @@ inline void ExpectHolds(const engine::Value& table, const engine::Value& file, c
         ASSERT_EQ(table.Size(), file.Size()) << place;
         for (size_t i = 0; i < file.Size(); ++i) ExpectHolds(table[i], file[i], fmt::format("{}/{}", place, i));
     } else
-        EXPECT_EQ(table.ToText(), file.ToText()) << place;
+        EXPECT_TRUE(table.ToText() == file.ToText()) << place << ": \"" << file.ToText() << "\" arrives as \"" << table.ToText() << "\"";
 }

@@ -146,6 +146,29 @@ void DictSerialiser::Serialise(std::string_view id, Value& raw)
         raw = *found;
 }
 
+// Where in a tree a field lies, for whoever has to mend it: "hero/heroes/wren/element".
+static std::string PathTo(const Value& field, std::string_view id, const Value& tree)
+{
+    if (tree.Find(id) == &field) return std::string(id);
+    const auto below = [&](std::string_view step, const Value& value) {
+        const std::string path = PathTo(field, id, value);
+        return path.empty() ? path : fmt::format("{}/{}", step, path);
+    };
+    std::string path;
+    for (const auto [key, value] : tree.Entries())
+        if (!(path = below(key, value)).empty()) return path;
+    for (size_t i = 0; i < tree.Size() && tree.IsList(); ++i) {
+        const std::string_view name = tree[i]["id"].AsText();
+        if (!(path = below(name.empty() ? std::to_string(i) : name, tree[i])).empty()) return path;
+    }
+    return path;
+}
+
+static std::string NotOneOf(const engine::EnumTable& type, std::string_view text)
+{
+    return fmt::format("{} is no {}, which is one of {}", text, type.Type(), type.AllNames());
+}
+
 int32_t DictSerialiser::SerialiseEnum(std::string_view id, const engine::EnumTable& type, int32_t number, bool throwParsingErrors)
 {
     if (m_isWriting) {
@@ -156,14 +179,14 @@ int32_t DictSerialiser::SerialiseEnum(std::string_view id, const engine::EnumTab
     if (!found) return number;
     if (found->IsText())
         if (const std::optional<int32_t> parsed = type.Parse(found->AsText())) return *parsed;
-    if (throwParsingErrors) Debug::LogError(fmt::format("{}: {} is no {}", id, engine::WriteJson(*found), type.Type()));
+    if (throwParsingErrors) Debug::LogError(fmt::format("{}: {}", PathTo(*found, id, m_stack.front()), NotOneOf(type, engine::WriteJson(*found))));
     return number;
 }
 
 int32_t DictSerialiser::ParseName(const engine::EnumTable& type, std::string_view name)
 {
     if (const std::optional<int32_t> number = type.Parse(name)) return *number;
-    throw ValueError(fmt::format("\"{}\" is no {}", name, type.Type()));
+    throw ValueError(NotOneOf(type, fmt::format("\"{}\"", name)));
 }
 
 DictReader::DictReader(Value root) : DictSerialiser(false, std::move(root)) {}
