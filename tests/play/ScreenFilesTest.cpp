@@ -1,10 +1,12 @@
 // What screens and the flow name is there: the values and states that listeners wait for, the operations of buttons, screens, their proxies
 // and their layers. All faults are told in one run, with file and line.
 #include "engine/content/ProjectFolders.h"
+#include "engine/content/TemplateLoader.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/picture/Texture.h"
 #include "engine/storage/Files.h"
-
+#include "engine/ui/widgets/CallOnClick.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 #include "ui/lists/SimpleUIGridPopulatorItem.h"
@@ -12,6 +14,7 @@
 #include "ui/screens/FEScreen.h"
 #include "ui/screens/FEScreenProxy.h"
 #include <gtest/gtest.h>
+#include <regex>
 #include <set>
 
 using namespace engine;
@@ -44,7 +47,11 @@ public:
                 return true;
         return false;
     }
-    bool IsWord(const std::string& name) const { return m_words.contains(Lower(name)) || name.find_first_not_of("0123456789.-") == name.npos; }
+    bool IsSet(const std::string& name) const { return m_set.contains(name); } // as one value of a dictionary, not with others
+    bool IsWord(const std::string& name) const
+    {
+        return m_words.contains(Lower(name)) || name.find_first_not_of("0123456789.-") == name.npos;
+    }
 
 private:
     static bool IsPart(char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; }
@@ -60,7 +67,11 @@ private:
                 }
                 if (text[i] == '\n') quoteStart = std::string::npos;
                 if (text[i] != '"') continue;
-                if (quoteStart != std::string::npos) AddQuoted(text.substr(quoteStart, i - quoteStart));
+                if (quoteStart != std::string::npos) {
+                    AddQuoted(text.substr(quoteStart, i - quoteStart));
+                    if (std::string_view(text).substr(0, quoteStart - 1).ends_with("SetVariable("))
+                        m_set.insert(text.substr(quoteStart, i - quoteStart));
+                }
                 quoteStart = i + 1;
             }
         }
@@ -76,12 +87,12 @@ private:
         else if (text.starts_with('_'))
             m_patterns.emplace_back("", text);
     }
-    std::set<std::string> m_quoted, m_words;
+    std::set<std::string> m_quoted, m_words, m_set;
     std::vector<std::pair<std::string, std::string>> m_patterns;
 };
 
 // The file and line of what stands there in quotes, alone or as one of several words; none when the file only uses what says it.
-std::string PlaceOf(const std::string& file, std::string_view attribute, std::string_view text)
+std::string PlaceOf(const std::string& file, std::string_view text)
 {
     const std::string content = ReadFile(file);
     int line = 1;
@@ -89,38 +100,151 @@ std::string PlaceOf(const std::string& file, std::string_view attribute, std::st
         const size_t end = std::min(content.find('\n', start), content.size());
         const std::string_view one = std::string_view(content).substr(start, end - start);
         for (size_t found = one.find(text); found != one.npos; found = one.find(text, found + 1)) {
-            const size_t quote = one.rfind("=\"", found);
             const bool isWhole = found > 0 && (one[found - 1] == '"' || one[found - 1] == ' ') && found + text.size() < one.size() &&
                                  (one[found + text.size()] == '"' || one[found + text.size()] == ' ');
-            if (isWhole && quote != one.npos && (attribute.empty() || one.substr(0, quote).ends_with(attribute)))
-                return fmt::format("{}:{}", file, line);
+            if (isWhole) return fmt::format("{}:{}", file, line);
         }
         start = end + 1;
     }
     return {};
 }
 
-std::vector<Ref<Component>> ComponentsBelow(SceneObject& object) { return object.GetAllBelow<Component>(true); }
-
-template <class T> T FieldOf(const Component& component, std::string_view name)
+// Calls visit(text, place) for all that stands between the quotes, of all files of a folder.
+template <class F> void SearchLines(const char* folder, const char* files, const std::regex& wanted, F&& visit)
 {
-    return component.GetType().FindField(name)->Get(&component).template To<T>();
+    for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
+        const std::string text = ReadFile(file);
+        for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found)
+            visit((*found)[1].str(), fmt::format("{}:{}", file, 1 + std::count(text.begin(), text.begin() + found->position(1), '\n')));
+    }
 }
 
-}
-
-TEST(Content, ScreensShowWhatIsThere)
-{
-    World world({.content = "content", .builtContent = BuiltContentFolder()});
-    const KnownNames known;
-    for (const std::string& file : ListFiles("content/templates", "*.xml", eFolders::AllBelow)) {
-        const std::string_view top = "content/templates/";
-        SceneObject& original = *world.FindTemplate(file.substr(top.size(), file.size() - top.size() - 4));
-        for (const auto& component : ComponentsBelow(original)) {
-            const auto* listener = dynamic_cast<const ZT::UIDataDictionaryListener*>(component.Get());
-            if (!listener || known.Has(listener->m_variableName)) continue;
-            const std::string place = PlaceOf(file, "", listener->m_variableName);
-            EXPECT_TRUE(place.empty()) << place << ": nobody sets " << listener->m_variableName;
+class ScreenContent : public testing::Test {
+protected:
+    ScreenContent()
+    {
+        const auto nameIn = [](std::string_view folder, const std::string& file) {
+            constexpr std::string_view ENDING = ".xml";
+            return file.substr(folder.size(), file.size() - folder.size() - ENDING.size());
+        };
+        for (const std::string& file : ListFiles("content/templates", "*.xml", eFolders::AllBelow))
+            m_originals.emplace_back(file, m_world.FindTemplate(nameIn("content/templates/", file)));
+        for (const std::string& file : ListFiles("content/scenes", "*.xml", eFolders::AllBelow)) {
+            m_scenes.push_back(TemplateLoader::LoadScene(nameIn("content/scenes/", file)));
+            m_originals.emplace_back(file, const_cast<SceneObject*>(m_scenes.back().get()));
         }
     }
+    // Calls visit(component, file) for all components of a class that any template has.
+    template <class T, class F> void ForEach(F&& visit)
+    {
+        for (const auto& [file, object] : m_originals)
+            for (const Ref<T>& component : object->GetAllBelow<T>(true)) visit(*component, file);
+    }
+    World m_world{{.content = "content", .builtContent = BuiltContentFolder()}};
+    std::vector<std::pair<std::string, SceneObject*>> m_originals; // by file
+    std::vector<std::shared_ptr<const SceneObject>> m_scenes;
+};
+
+}
+
+TEST_F(ScreenContent, ListenersWaitForWhatIsSet)
+{
+    const KnownNames known;
+    std::set<std::string> setByOthers;
+    ForEach<ZT::UIDataDictionaryListener>([&](ZT::UIDataDictionaryListener& listener, auto&) {
+        if (const Field* target = listener.GetType().FindField("target"); target && target->m_get)
+            setByOthers.insert(target->Get(&listener).ToText());
+    });
+    ForEach<ZT::UIDataDictionaryListener>([&](ZT::UIDataDictionaryListener& listener, const std::string& file) {
+        const std::string& name = listener.m_variableName;
+        const std::string place = PlaceOf(file, name);
+        if (place.empty()) return;
+        EXPECT_TRUE(known.Has(name) || setByOthers.contains(name)) << place << ": nobody sets " << name;
+        const auto dictionary = listener.m_dataDictionary ? listener.m_dataDictionary : listener.GetAbove<ZT::UIDataDictionary>();
+        if (!dictionary || !listener.m_dataDictionaryKey.empty()) return;
+        const std::vector<std::string>& declared = dictionary->VariableNames();
+        const bool isRow = bool(dictionary->Get<ZT::SimpleUIGridPopulatorItem>()); // which gets all its values at once
+        if (declared.empty() && !isRow) return;
+        EXPECT_TRUE(std::ranges::find(declared, name) != declared.end() || (!isRow && known.IsSet(name)) || setByOthers.contains(name))
+            << place << ": the variables of " << dictionary->Name() << " don't name " << name;
+    });
+}
+
+TEST_F(ScreenContent, StatesAreThoseOfSomeValue)
+{
+    const KnownNames known;
+    const auto expect = [&known](const std::string& state, const std::string& place) {
+        EXPECT_TRUE(state.empty() || state.starts_with('$') || known.Has(state) || known.IsWord(state))
+            << place << ": nothing is ever " << state;
+    };
+    SearchLines("content/templates", "*.xml", std::regex("<state is=\"([^\"]*)\""), expect);
+    SearchLines("content/templates", "*.xml", std::regex("<ZT\\.DD_ActivateIf\\w+ [^>]*\\bstates?=\"([^\"]*)\""),
+                [&](const std::string& states, const std::string& place) {
+                    std::istringstream words(states);
+                    for (std::string state; words >> state;) expect(state, place);
+                });
+}
+
+// A button of a screen calls an operation of what is above it there. Those of rows and other parts call one that some class has.
+TEST_F(ScreenContent, ButtonsCallWhatIsThere)
+{
+    std::set<std::string_view> all;
+    for (const Type* type : Type::All())
+        for (const Message& message : type->m_messages) all.insert(message.m_name);
+    const auto answers = [](const SceneObject& object, const std::string& operation) {
+        return std::ranges::any_of(object.Components(), [&](const auto& part) { return part->GetType().FindMessage(operation); });
+    };
+    const SceneObject& manager = *m_world.FindTemplate("Frontend/ScreenManager");
+    ForEach<CallOnClick>([&](CallOnClick& button, const std::string& file) {
+        const std::string operation = button.GetType().FindField("operation")->Get(&button).ToText();
+        const std::string place = PlaceOf(file, operation);
+        if (place.empty()) return;
+        const auto target = button.GetType().FindField("on")->Get(&button).To<Ref<SceneObject>>();
+        const SceneObject* top = target ? target.Get() : &button.Owner();
+        bool isAnswered = answers(*top, operation);
+        for (; !isAnswered && top->Parent(); isAnswered = answers(*top, operation)) top = top->Parent().Get();
+        if (!isAnswered) isAnswered = top->Get<ZT::FEScreen>() ? answers(manager, operation) : all.contains(operation);
+        EXPECT_TRUE(isAnswered) << place << ": nothing above the button has an operation " << operation;
+    });
+}
+
+TEST_F(ScreenContent, TheFlowLeadsToScreensAndTheyHaveTheirLayers)
+{
+    std::set<std::string> screens, layers, inScenes;
+    SearchLines("content/scenes", "*.xml", std::regex("template=\"(Frontend/Screens/\\w+)\""),
+                [&](const std::string& used, const std::string&) { inScenes.insert(fmt::format("content/templates/{}.xml", used)); });
+    const SceneObject& manager = *m_world.FindTemplate("Frontend/ScreenManager");
+    for (const auto& scene : m_scenes)
+        for (const auto& screen : scene->GetAllBelow<ZT::FEScreen>(true)) screens.insert(screen->Name());
+    for (const auto& screen : manager.Children()) {
+        screens.insert(screen->Name());
+        const auto proxy = screen->Get<ZT::FEScreenProxy>();
+        EXPECT_TRUE(!proxy || m_world.FindTemplate(proxy->ResourcePath() + "/" + screen->Name()))
+            << PlaceOf("content/templates/Frontend/ScreenManager.xml", screen->Name()) << ": no template " << proxy->ResourcePath() << "/"
+            << screen->Name();
+    }
+    ForEach<ZT::FELayer>([&](ZT::FELayer& layer, auto&) { layers.insert(layer.Name()); });
+    ForEach<ZT::FEScreen>([&](ZT::FEScreen& screen, const std::string& file) {
+        for (const std::string& layer : screen.ActiveLayers())
+            EXPECT_TRUE(layers.contains(layer)) << PlaceOf(file, layer) << ": no layer " << layer;
+        if (file.starts_with("content/templates/Frontend/Screens/"))
+            EXPECT_TRUE(screens.contains(screen.Name()) || inScenes.contains(file))
+                << file << ": content/templates/Frontend/ScreenManager.xml has no proxy for it";
+    });
+    const auto expect = [&screens](const std::string& names, const std::string& place) {
+        std::istringstream words(names);
+        for (std::string name; words >> name;)
+            EXPECT_TRUE(name.starts_with('$') || screens.contains(name)) << place << ": no screen " << name;
+    };
+    SearchLines("content/graphs", "*.xml", std::regex("<ZTGUI\\.[^>]* (?:screens?|wipe)=\"([^\"]*)\""), expect);
+    SearchLines("src", "*.cpp", std::regex("(?:PushScreen|RemoveScreen|IsAtScreen|IsScreenOnStack|IsScreenOnDirtyStack)\\(\"(\\w+)\""),
+                expect);
+}
+
+TEST_F(ScreenContent, PicturesNamedInTextAreThere)
+{
+    const auto expect = [](const std::string& picture, const std::string& place) {
+        if (!picture.starts_with('$')) EXPECT_TRUE(Assets::Load<Texture>(picture)) << place << ": no picture " << picture;
+    };
+    SearchLines("content/templates", "*.xml", std::regex("<LoadTextureWhenScreenActive path=\"([^\"]*)\""), expect);
 }

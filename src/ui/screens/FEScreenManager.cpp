@@ -158,6 +158,8 @@ void FEScreenManager::SetScreenStack(const std::vector<std::string>& screenList,
     const Stack* stack = FindStack(stackName);
     if (!stack) return;
     if (std::ranges::equal(stack->m_screenStack, screenList, {}, [](const Ref<FEScreen>& screen) { return screen->Name(); })) return;
+    for (const std::string& screen : screenList) // a wrong name leaves what is seen, not an empty stack
+        if (!m_screenLookup.contains(screen)) return Debug::LogErrorFormat("Screen not found. screen={}, stack {} stays", screen, stack->m_id);
     ClearScreenStack(stack->m_id);
     for (const std::string& screen : screenList) PushScreen(screen, stack->m_id);
 }
