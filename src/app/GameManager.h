@@ -120,7 +120,7 @@ private:
     double m_loadStartTime = 0, m_loadEndTime = 0;
     double m_lastTransactionFailedTime = -1000, m_pauseStartTime = 0; // of the clock that nothing stops
     LoadTimeTracker m_timeTracker;
-    std::shared_ptr<ResumeGameLogic> m_resumeLogic; // not yet answered
+    std::weak_ptr<ResumeGameLogic> m_resumeLogic; // until it is answered or dropped
     static const bool g_described;
 };
 ENUM_NAMES(GameManager::eLevel, NONE, LOGIN, FRONTEND, MISSION, UPDATE_CLIENT, CONNECTION_ISSUES, BANNED_CLIENT)

@@ -1,4 +1,5 @@
 #include "app/NotificationsManager.h"
+#include "app/LocalNotifications.h"
 #include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/storage/Preferences.h"
@@ -37,6 +38,7 @@ engine::Task NotificationsManager::Begin()
     m_notificationsEnabled = OrvanePlayerPrefs::GetInt(ENABLED, 1) == 1;
     OrvaneNotifications::Create();
     OrvaneNotifications::RemoveAllLocalNotifications();
+    LocalNotifications::Init();
     co_await Until([] { return ServerController::Instance() && ServerController::Instance()->HasAuth(); });
     SetNotificationsEnabled(m_notificationsEnabled);
 }
@@ -54,6 +56,7 @@ void NotificationsManager::SetNotificationsEnabled(bool state)
 void NotificationsManager::SetupPushNotifications()
 {
     if (std::exchange(m_pushRegistered, true)) return;
+    OrvaneNotifications::NotificationReceived->Add(this, &NotificationsManager::LocalNotificationReceived);
     OrvanePushRegistration::Create()->DeviceRegistrationSucceeded.Add([](const std::string& token) { SendPushToken(token); });
 }
 
@@ -212,6 +215,7 @@ void NotificationsManager::ScheduleAll()
     ScheduleClan();
     ScheduleNews();
     ScheduleCallbacks();
+    LocalNotifications::SavePrefs();
     OrvanePlayerPrefs::LocalPrefs()->Save(true); // their ids, so that the next start can cancel them
 }
 

@@ -31,6 +31,7 @@ public:
     static void CancelLocalNotification(const std::string& tag) { OrvaneNotifications::RemoveLocalNotification(tag); }
     static std::string ConvertSpecialCharacters(std::string text);
     static void SendPushToken(const std::string& token);
+    void LocalNotificationReceived(const OrvaneNotifications::Texts&) {} // the game opens, and that is all
 
     void Start() override;
     void OnApplicationPause(bool paused) override;

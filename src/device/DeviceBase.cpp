@@ -1,9 +1,12 @@
 #include "device/DeviceBase.h"
+#include "device/DeviceAndroid.h"
+#include "device/DeviceSettings.h"
 #include "engine/core/Utf8.h"
 #include "engine/device/Machine.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "report/AnalyticsTracker.h"
 #include <algorithm>
 #include <cmath>
 
@@ -34,8 +37,38 @@ std::string DeviceBase::GetOSVersion() const { return Machine::Current().System(
 
 eDevicePerformance DeviceBase::GetDevicePerformance() const
 {
-    const auto own = engine::IsDrawnByProcessor(Machine::Current().Graphics().name) ? eDevicePerformance::LOW : eDevicePerformance::BEST;
+    const engine::GraphicsFacts& card = Machine::Current().Graphics();
+    auto own = eDevicePerformance::BEST;
+    if (engine::IsDrawnByProcessor(card.name))
+        own = eDevicePerformance::LOW;
+    else if (DeviceAndroid::IsKnown(card.name))
+        own = DeviceAndroid::Rate({card.name, card.vendor, GetDeviceModel(), GetSystemMemorySize(), card.memory});
     return eDevicePerformance(Preferences::Current().GetInt("EditorQuality", int(own)));
+}
+
+void DeviceBase::ReportQuality() const
+{
+    constexpr const char* SENT = "DeviceQualitySent";
+    const auto tracker = AnalyticsTracker::Instance();
+    if (!tracker || Preferences::Current().Has(SENT)) return;
+    const engine::GraphicsFacts& card = Machine::Current().Graphics();
+    const engine::Value facts = tracker->GetParamsDictionary();
+    facts.Set("device_performance", engine::EnumText(GetDevicePerformance()));
+    facts.Set("processor_count", Machine::Current().ProcessorCount());
+    facts.Set("system_memory_size", GetSystemMemorySize());
+    facts.Set("graphics_memory_size", card.memory);
+    facts.Set("graphics_device_name", card.name);
+    facts.Set("graphics_device_vendor", card.vendor);
+    facts.Set("unity_device_model", Machine::Current().Model());
+    facts.Set("native_device_model", GetDeviceModel());
+    facts.Set("is_low_mem", IsLowMemoryDevice());
+    facts.Set("os_version", GetOSVersion());
+    facts.Set("screen_width", DeviceSettings::GetOriginalScreenWidth());
+    facts.Set("screen_height", DeviceSettings::GetOriginalScreenHeight());
+    facts.Set("screen_dpi", DeviceSettings::GetOriginalScreenDPI());
+    facts.Set("refresh_rate", GetScreenRefreshRate());
+    tracker->LogEvent("device_quality", facts);
+    Preferences::Current().SetInt(SENT, 1);
 }
 
 int DeviceBase::GetTotalRAM() const { return int(Machine::Current().Memory() / 1024); }
@@ -73,6 +106,12 @@ bool DeviceBase::IsTablet() const
 }
 
 float DeviceBase::GetScreenRefreshRate() const { return Machine::Current().Graphics().refreshRate; }
+
+int DeviceBase::ConvertDpToPixel(float dp)
+{
+    constexpr float USUAL = 160;
+    return int(std::nearbyint(Picture::Instance().Density() / USUAL * dp));
+}
 
 int DeviceBase::GetScreenRefreshRateRounded() const
 {

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class DeviceBase {
 public:
@@ -21,10 +22,21 @@ public:
     bool IsEmulator() const { return false; }
     bool IsTouchScreen() const { return false; }
     std::string GetAdvertisingID() const { return {}; }
+    bool IsLimitAdTrackingEnabled() const { return false; }
+    int GetSDKLevel() const { return 0; }
+    bool SupportsEmojis() const { return false; }
+    bool HasNotch() const { return false; }
+    bool HasHomeIndicator() const { return false; }
+    std::string GetAccountName() const { return {}; } // of the games service; a desktop knows none
+    std::vector<std::string> GetPhoneContacts(bool includePhoneNumbers) const
+    {
+        return (void)includePhoneNumbers, std::vector<std::string>();
+    }
     bool ShowRateAppDialog(const std::string& appId) const { return (void)appId, false; } // there is no store here
 
     // How strong it is
     eDevicePerformance GetDevicePerformance() const; // what the preference "EditorQuality" says, else by who draws
+    void ReportQuality() const;                      // once for each installation
     int GetTotalRAM() const;                         // kilobytes
     int GetSystemMemorySize() const;                 // megabytes
     int64_t GetMemoryUsageBytes() const;
@@ -38,6 +50,7 @@ public:
     bool IsTablet() const;
     float GetScreenRefreshRate() const;
     int GetScreenRefreshRateRounded() const;   // to a multiple of 15
+    static int ConvertDpToPixel(float dp);     // of which an inch has 160
     int GetResolutionCap() const { return 0; } // none: the player may make the window as large as he likes
 
     eConnectionType GetConnectionType() const;

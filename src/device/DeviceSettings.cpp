@@ -47,6 +47,7 @@ engine::Task DeviceSettings::Begin()
     co_await Until([] { return AnalyticsTracker::Instance(); });
     eDevicePerformance rating = eDevicePerformance(Preferences::Current().GetInt(PERFORMANCE));
     if (rating <= eDevicePerformance::UNKNOWN || rating >= eDevicePerformance::NUM) rating = Device::Instance().GetDevicePerformance();
+    Device::Instance().ReportQuality();
     DefaultSettings(rating);
     co_await Until([this] { return IsReady(); });
     ApplySettings(rating);
@@ -57,7 +58,7 @@ void DeviceSettings::DefaultSettings(eDevicePerformance perf)
     ChangeQuality([&](Quality& quality) {
         quality.m_targetFrameRate = -1;
         quality.m_anisotropic = perf == eDevicePerformance::BEST ? engine::eAnisotropic::Enable : engine::eAnisotropic::Disable;
-        quality.m_textureLimit = Device::Instance().IsLowMemoryDevice();
+        quality.m_textureLimit = perf == eDevicePerformance::LOW || Device::Instance().IsLowMemoryDevice();
     });
     m_fixedDeltaTime = FIXED_STEP;
     World::Current().GetClock().SetFixedStep(m_fixedDeltaTime);

@@ -48,7 +48,7 @@ void PlayerData::AddUserProperties(const Value& properties) const
     properties.Set("PlayerSocialName", GetPlayerName());
     properties.Set("DeviceID", OrvaneCore::DeviceIdentifier());
     properties.Set("Device", *OrvaneCore::g_sModel);
-    properties.Set("Language", ZT::Locale::GetLanguage());
+    properties.Set("Language", OrvaneCore::GetSystemLanguageString());
     properties.Set("ConnectionType", EnumText(OrvaneCore::GetConnectionType()));
     properties.Set("AdvertisingId", OrvaneCore::AdvertisingIdentifierWithFallback());
     properties.Set("PlayerLevel", GetLevel());

@@ -9,6 +9,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/TableHooks.h"
 #include "platform/analytics/OrvaneAnalytics.h"
+#include "platform/clients/ICloudSuite.h"
 #include "platform/prefs/OrvanePlayerPrefs.h"
 #include "report/AnalyticsTracker.h"
 #include "report/DayRing.h"
@@ -53,7 +54,10 @@ void Analytics::Start()
 
 void Analytics::TakeTweaks()
 {
-    if (const auto tweaks = ClientTweakParams::Instance()) SetupExclusionFilter(tweaks->m_biLogExcludeFilter);
+    const auto tweaks = ClientTweakParams::Instance();
+    if (!tweaks) return;
+    SetupExclusionFilter(tweaks->m_biLogExcludeFilter);
+    if (const auto tracker = AnalyticsTracker::Instance()) tracker->SetBiServerURL(tweaks->m_biServerUrl);
 }
 
 engine::Task Analytics::Begin()
@@ -75,6 +79,7 @@ engine::Task Analytics::Begin()
         registerResponse("sendBiLog", {this, &Analytics::SendServerLog});
     UpdateSessionBuckets();
     UpdateMissionBuckets(false);
+    ICloudSuite::Current().SetAnalyticsCollectionEnabled(true);
     m_initialised = true;
 }
 
@@ -104,7 +109,7 @@ static void DotifyParams(const Value& root, const Value& node, const std::string
 
 void Analytics::Log(std::string_view eventName, const Value& parameters, int providers, bool logBi)
 {
-    const auto analytics = Exists() ? Get() : engine::Ref<Analytics>();
+    const auto analytics = Get(); // made by who comes first; none once the game ends
     if (analytics && !analytics->m_initialised) {
         analytics->StartTask(analytics->LogLater(std::string(eventName), parameters, providers, logBi));
         return;

@@ -34,6 +34,7 @@ public:
 
     virtual void NewInstall(const std::string& referrer) { (void)referrer; }
     virtual void StartSession() {}
+    virtual void SetBiServerURL(const std::string& biUrl) { (void)biUrl; } // the host that collects the records, which the tables name
 
     virtual double GetSessionTimestamp() const { return m_sessionTimestamp; }
     virtual bool IsInitialising() const { return false; }

@@ -1,5 +1,6 @@
 #include "requests/SessionTracker.h"
 #include "device/Device.h"
+#include "device/GLExtManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
@@ -36,6 +37,7 @@ engine::Task SessionTracker::Begin()
     if (Preferences::Current().Has(INSTALLED)) co_return;
     Preferences::Current().SetInt(INSTALLED, 1);
     AnalyticsTracker::Instance()->NewInstall(Referrer());
+    if (const auto driver = GLExtManager::Instance()) driver->LogToBI();
 }
 
 Value SessionTracker::Facts() const
@@ -62,6 +64,7 @@ void SessionTracker::StartSession()
     facts.Set("screen_width", engine::Picture::Instance().Width());
     facts.Set("screen_height", engine::Picture::Instance().Height());
     facts.Set("gles_ver", Device::Instance().GetGlesVersion());
+    if (const auto driver = GLExtManager::Instance()) facts.Set("tex_comp", engine::EnumText(driver->GetTextureCompression()));
     AnalyticsTracker::Instance()->LogEvent("session_start", facts);
     m_started = true;
     m_totalPlayTime = 0;

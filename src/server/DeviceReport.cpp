@@ -1,6 +1,7 @@
 #include "server/DeviceReport.h"
 #include "device/Device.h"
 #include "device/DeviceSettings.h"
+#include "device/GLExtManager.h"
 #include "foundation/text/Locale.h"
 #include "server/http/NetworkUtils.h"
 #include "server/location/GPSController.h"
@@ -38,7 +39,10 @@ void DeviceReport::AddDevice(const Value& body, bool withModel)
     body.Set("screen_width", DeviceSettings::GetOriginalScreenWidth());
     body.Set("screen_height", DeviceSettings::GetOriginalScreenHeight());
     body.Set("total_ram", Device::Instance().GetTotalRAM());
-    if (withModel) AddModel(body);
+    if (withModel) {
+        AddModel(body);
+        if (const auto driver = GLExtManager::Instance()) body.Set("tex_comp", engine::EnumText(driver->GetTextureCompression()));
+    }
     body.Set("gles_ver", Device::Instance().GetGlesVersion());
     if (const std::string& address = NetworkUtils::GetPublicIP(true); !address.empty()) body.Set("ip_address", address);
     body.Set("os_version", Device::Instance().GetOSVersion());

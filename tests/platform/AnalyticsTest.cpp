@@ -69,6 +69,9 @@ public:
         return name == "story" ? std::optional<std::string>("once") : std::nullopt;
     }
     void SetAttribute(const std::string& what) { m_told += what + " "; }
+    std::string GetWord() const { return "word"; }
+    int GetNumber() const { return 1; }
+    std::string Fail() const { throw std::runtime_error("broken"); }
 
 private:
     static const bool g_described;
@@ -78,6 +81,10 @@ const bool Gauge::g_described = engine::Describe<Gauge>("Gauge")
                                     .Set<&Gauge::m_isOn>("on")
                                     .Set<&Gauge::m_text>("text")
                                     .On<&Gauge::SetAttribute>("SetAttribute");
+
+static const bool g_offered = OrvaneAnalytics::OfferPayloadMethod<&Gauge::GetWord>("Gauge.GetWord") &&
+                              OrvaneAnalytics::OfferPayloadMethod<&Gauge::GetNumber>("Gauge.GetNumber") &&
+                              OrvaneAnalytics::OfferPayloadMethod<&Gauge::Fail>("Gauge.Fail");
 
 class AnalyticsServices : public testing::Test {
 protected:
@@ -240,8 +247,9 @@ TEST_F(AnalyticsServices, ValuesFromAfarReachWhatContentMaySet)
 
 TEST_F(AnalyticsServices, GiftCodesFromAfarAreRedeemedOnce)
 {
-    m_suite->m_afar = {{"GiftCode0_Code", "RACE"}, {"GiftCode0_Gift", "car"},     {"GiftCode3_Code", "race"},
-                       {"GiftCode3_Gift", "gems"}, {"GiftCode3_Active", "False"}, {"GiftCode9_Code", "NOTHING"}};
+    m_suite->m_afar = {{"GiftCode0_Code", "RACE"},    {"GiftCode0_Gift", "car"},     {"GiftCode3_Code", "race"}, {"GiftCode3_Gift", "gems"},
+                       {"GiftCode3_Active", "False"}, {"GiftCode9_Code", "NOTHING"}, {"GiftCode1_Code", "ODD"},  {"GiftCode1_Gift", "cash"},
+                       {"GiftCode1_Active", "soon"},  {"GiftCode5_Code", "NEXT"},    {"GiftCode5_Gift", "keys"}};
     OrvaneGiftCodes& codes = *OrvaneGiftCodes::Create();
     Step(3);
     std::string gifts;
@@ -250,8 +258,9 @@ TEST_F(AnalyticsServices, GiftCodesFromAfarAreRedeemedOnce)
         EXPECT_FALSE(codes.RedeemGiftCode(code)) << "not even by who hears of it";
     });
     EXPECT_TRUE(codes.RedeemGiftCode("RACE"));
-    for (const char* refused : {"RACE", "race", "NOTHING", "unknown"}) EXPECT_FALSE(codes.RedeemGiftCode(refused)) << refused;
-    EXPECT_EQ(gifts, "car");
+    for (const char* refused : {"RACE", "race", "NOTHING", "unknown", "ODD"}) EXPECT_FALSE(codes.RedeemGiftCode(refused)) << refused;
+    EXPECT_TRUE(codes.RedeemGiftCode("NEXT")) << "one that makes no sense keeps none of the others away";
+    EXPECT_EQ(gifts, "carkeys");
 }
 
 TEST_F(AnalyticsServices, PayloadsAddWhatComponentsTell)
@@ -263,6 +272,9 @@ TEST_F(AnalyticsServices, PayloadsAddWhatComponentsTell)
             "level": "Meter.Gauge.level",
             "common": "#",
             "gone": "Meter.Gauge.gone",
+            "word": "Meter.Gauge.GetWord",
+            "number": "Meter.Gauge.GetNumber",
+            "broken": "Meter.Gauge.Fail",
         },
         "common": {
             "level": "Meter.Gauge.text",
@@ -271,8 +283,9 @@ TEST_F(AnalyticsServices, PayloadsAddWhatComponentsTell)
         }
     })");
     using Texts = OrvaneAnalytics::Texts;
-    EXPECT_EQ(OrvaneAnalytics::GetPayload("LevelStart", Texts{{"own", "x"}}), (Texts{{"own", "x"}, {"level", "3"}, {"story", "once"}}));
-    EXPECT_EQ(OrvaneAnalytics::GetPayload("common", Texts{{"level", "9"}}), (Texts{{"level", "9"}, {"story", "once"}}));
+    EXPECT_EQ(OrvaneAnalytics::GetPayload("LevelStart", Texts{{"own", "x"}}),
+              (Texts{{"own", "x"}, {"level", "3"}, {"story", "once"}, {"word", "word"}}));
+    EXPECT_EQ(OrvaneAnalytics::GetPayload("common", Texts{{"level", "9"}}), (Texts{{"level", "9"}, {"story", "once"}, {"word", "word"}}));
     EXPECT_EQ(OrvaneAnalytics::GetPayload("other"), Texts());
-    EXPECT_EQ(m_world.GetLog().Count(engine::eLog::Error), 2) << "for the one that includes itself";
+    EXPECT_EQ(m_world.GetLog().Count(engine::eLog::Error), 4) << "twice for the one that includes itself, and for what can't be read";
 }

@@ -25,6 +25,12 @@ public:
 ENUM_NAMES(AdsNetworkBase::eType, INTERSTITUAL, REWARDED, OFFERWALL, NUM_TYPES)
 ENUM_NAMES(AdsNetworkBase::eResult, SUCCESS, FAILED, SKIPPED)
 
+class AdsNetworkEngine : public AdsNetworkBase { // has no adverts
+public:
+    void ShowAdvert(const std::string&, eType, bool, const OnVideoShown& callback) override { callback(eResult::FAILED); }
+    bool CanPlayAdvert(eType) override { return false; }
+};
+
 class AdsController : public engine::Component {
 public:
     using eType = AdsNetworkBase::eType;

@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+struct AdPlacements {
+    static constexpr const char* xp_bonus = "xp_bonus";
+};
+
 class AdvertManager : public ZT::SceneSingleton<AdvertManager> {
 public:
     bool Initialised() const { return m_initialised; } // the rest waits for it, which needs a player who is logged in

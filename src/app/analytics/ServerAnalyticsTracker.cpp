@@ -5,6 +5,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/storage/Settings.h"
 #include "foundation/serialiser/DictReader.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "server/bi/BIWorker.h"
 #include "server/ServerController.h"
 #include "server/ServerSettings.h"
@@ -21,7 +22,9 @@ static constexpr int PLATFORM_ID = 1;
 void ServerAnalyticsTracker::Init()
 {
     const engine::Settings& settings = engine::Settings::Current();
-    const std::string host = settings.Get("bi_host"), token = settings.Get("bi_app_token");
+    const auto tweaks = ClientTweakParams::Instance();
+    const std::string named = tweaks ? tweaks->m_biServerUrl : "", token = settings.Get("bi_app_token");
+    const std::string host = named.empty() ? settings.Get("bi_host") : named;
     if (!host.empty() && !token.empty()) {
         m_worker = &Owner().Add<BIWorker>();
         m_worker->Init(ServerSettings::DevToken(), token, host, true);
@@ -31,6 +34,11 @@ void ServerAnalyticsTracker::Init()
     AddBaseParam("srv_api", ServerSettings::ServerAPIVersion());
     ServerTransactionController::RegisterResponse("setUserPathLoggingParams", {this, &ServerAnalyticsTracker::SetUserPathLoggingParams});
     ServerTransactionController::RegisterResponse("setPlayerCohorts", {this, &ServerAnalyticsTracker::SetPlayerCohorts});
+}
+
+void ServerAnalyticsTracker::SetBiServerURL(const std::string& biUrl)
+{
+    if (m_worker && !biUrl.empty()) m_worker->SetUrl(biUrl, true);
 }
 
 void ServerAnalyticsTracker::Deliver(std::string_view eventName, const Value& parameters)

@@ -12,6 +12,7 @@ public:
     void AddBaseParam(std::string_view key, const engine::Value& value) override;
     void NewInstall(const std::string& referrer) override;
     void StartSession() override;
+    void SetBiServerURL(const std::string& biUrl) override;
     double GetSessionTimestamp() const override;
     bool IsInitialising() const override;
     bool HasAuth() const override;

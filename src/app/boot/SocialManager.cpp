@@ -1,5 +1,6 @@
 #include "app/boot/SocialManager.h"
 #include "app/GameManager.h"
+#include "device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/storage/Preferences.h"
@@ -120,7 +121,7 @@ void SocialManager::LinkAccount(bool overwriteExisting, const LinkCallback& call
 {
     FindIdentity({this, [=, this](bool found, const std::string& id, const std::string& code) {
                       if (!found) return callback(false);
-                      std::make_shared<LinkSocialAccountLogic>(id, code, "", "", overwriteExisting)
+                      std::make_shared<LinkSocialAccountLogic>(id, code, "", Device::Instance().GetAccountName(), overwriteExisting)
                           ->Submit({this, [=, this](TransactionLogic& logic) {
                                         m_linkConflict = static_cast<LinkSocialAccountLogic&>(logic).Result() ==
                                                          LinkSocialAccountLogic::eResult::LINK_CONFLICT;

@@ -148,13 +148,14 @@ void GameManager::Resume()
     const auto server = ServerController::Instance();
     const double away = Now() - m_pauseStartTime;
     if (m_showingAdvertOrIap || !server || !server->HasAuth() || Lessons::Current().IsLessonRunning() || m_level != eLevel::FRONTEND ||
-        away < SHORT_PAUSE || m_resumeLogic)
+        away < SHORT_PAUSE || !m_resumeLogic.expired())
         return;
     server->TestConnection();
     FEFlowController::Instance()->RemoveAllChildFsms();
     ZT::SendFlowEvent("ON_RESUME_GAME");
-    m_resumeLogic = std::make_shared<ResumeGameLogic>(float(away), std::string(engine::EnumText(eLevel::FRONTEND)));
-    m_resumeLogic->Submit({this, &GameManager::OnResumed});
+    const auto logic = std::make_shared<ResumeGameLogic>(float(away), std::string(engine::EnumText(eLevel::FRONTEND)));
+    m_resumeLogic = logic;
+    logic->Submit({this, &GameManager::OnResumed});
 }
 
 void GameManager::OnResumed(TransactionLogic&)

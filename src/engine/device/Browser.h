@@ -4,6 +4,6 @@
 
 namespace engine {
 
-bool OpenInBrowser(const std::string& address); // false for anything but http and https, and when there is no such program
+bool OpenInBrowser(const std::string& address); // http, https or "file://" and a page of the game's content; else false
 
 }

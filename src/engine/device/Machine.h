@@ -14,7 +14,8 @@ struct GraphicsFacts {
     std::string version;      // "OpenGL ES 3.2 ..."
     int memory = 0;           // megabytes, 0 when the driver doesn't tell
     int largestTexture = 0;
-    float refreshRate = 60; // of the screen, a second
+    float refreshRate = 60;   // of the screen, a second
+    std::string extensions{}; // of the driver, with blanks between them
 };
 bool IsDrawnByProcessor(std::string_view cardName); // there is no card, only a driver that does its work
 

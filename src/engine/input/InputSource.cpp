@@ -54,6 +54,8 @@ static void TakeWindowEvent(const SDL_WindowEvent& event)
     case SDL_WINDOWEVENT_HIDDEN: World::Current().SetPaused(true); break;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_SHOWN: World::Current().SetPaused(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: World::Current().Broadcast("OnApplicationFocus", true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: World::Current().Broadcast("OnApplicationFocus", false); break;
     default: break;
     }
 }

@@ -186,7 +186,9 @@ static Block UnpackBlock(ePackedPixels format, const uint8_t* bytes)
         UnpackEac(bytes, block, &Color32::r, format == ePackedPixels::EacRSigned || format == ePackedPixels::EacRgSigned);
         break;
     case ePackedPixels::Rgba:
-    case ePackedPixels::Yuy2: break;
+    case ePackedPixels::Yuy2:
+    case ePackedPixels::Pvrtc2:
+    case ePackedPixels::Pvrtc4: break;
     }
     return block;
 }
@@ -211,6 +213,8 @@ static void UnpackYuy2(std::span<const uint8_t> bytes, Pixels& pixels)
 Pixels UnpackPixels(ePackedPixels format, int width, int height, std::span<const uint8_t> bytes)
 {
     if (width < 1 || height < 1) return {};
+    if (format == ePackedPixels::Pvrtc2 || format == ePackedPixels::Pvrtc4)
+        return UnpackPvrtc(format == ePackedPixels::Pvrtc2 ? 2 : 4, width, height, bytes);
     const size_t count = size_t(width) * size_t(height), across = size_t(width + 3) / 4, up = size_t(height + 3) / 4;
     const bool isPlain = format == ePackedPixels::Rgba, isYuy2 = format == ePackedPixels::Yuy2;
     const size_t needed = isPlain ? count * 4 : isYuy2 ? (count + 1) / 2 * 4 : across * up * BlockBytes(format);

@@ -134,7 +134,10 @@ void MediationAdStrategy::OnClosed(eUnit unit)
 {
     m_isShowingAd = false;
     (*OrvaneAds::AdClosed)();
-    if (unit == eUnit::Interstitial && m_preLoadInterstitial) Service().Load(unit);
+    if (unit == eUnit::Interstitial) {
+        InterstitialClosed();
+        if (m_preLoadInterstitial) Service().Load(unit);
+    }
     if (unit != eUnit::RewardedVideo) return;
     if (const auto reward = std::exchange(m_rewardOnClose, {})) VideoWatched(*reward);
 }

@@ -21,6 +21,7 @@ public:
     void OptOutOfPersonalizedAds(bool optOut) override;
     bool HideAd(AdType adType) override;
     void OnPauseChanged(bool isPaused) override;
+    engine::Event<> InterstitialClosed;
 
 private:
     using eUnit = IAdMediation::eUnit;

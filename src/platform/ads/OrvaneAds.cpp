@@ -1,10 +1,18 @@
 #include "platform/ads/OrvaneAds.h"
 #include "engine/core/Describe.h"
+#include "engine/storage/Settings.h"
 #include "platform/ads/EditorStrategy.h"
+#include "platform/ads/MediationAdStrategy.h"
 
 using OrvanePlatform::CCPAConsent;
 
-void OrvaneAds::Awake() { m_adProvider = std::make_shared<EditorStrategy>(); }
+void OrvaneAds::Awake()
+{
+    if (engine::Settings::Current().Get("adverts") == "mediation")
+        m_adProvider = std::make_shared<MediationAdStrategy>();
+    else
+        m_adProvider = std::make_shared<EditorStrategy>();
+}
 
 void OrvaneAds::OnApplicationPause(bool paused) { m_adProvider->OnPauseChanged(paused); }
 

@@ -227,6 +227,8 @@ const bool OrvaneAnalytics::g_described = engine::Describe<OrvaneAnalytics>("Orv
                                               .Set<&OrvaneAnalytics::m_sWebAnalyticsDefaultEventCategory>("web_analytics_category")
                                               .Set<&OrvaneAnalytics::m_nWebAnalyticsSampleRate>("web_analytics_sample_rate")
                                               .Set<&OrvaneAnalytics::m_bUsePayloads>("payloads_active")
+                                              .Set<&OrvaneAnalytics::m_bPreCacheReflection>("payloads_read_ahead")
+                                              .Set<&OrvaneAnalytics::m_bPayloadLogging>("payloads_logging")
                                               .Set<&OrvaneAnalytics::m_payloadConfig>("payloads")
                                               .Set<&OrvaneAnalytics::m_sPayloadDataSourceSceneObject>("payload_object")
                                               .Set<&OrvaneAnalytics::m_sPayloadDataSourceScript>("payload_class");

@@ -114,7 +114,29 @@ public:
     static int GetABTestAttributeInt(const std::string& attribute, int otherwise, int providers = k_eNone);
     static bool GetABTestAttributeBool(const std::string& attribute, bool otherwise, int providers = k_eNone);
     static float GetABTestAttributeFloat(const std::string& attribute, float otherwise, int providers = k_eNone);
+    static std::optional<std::string> GetABTestItemAttributeString(const std::string& item, const std::string& attribute,
+                                                                   const std::optional<std::string>& otherwise, int providers = k_eNone)
+    {
+        return GetABTestAttributeString(OfItem(item, attribute), otherwise, providers);
+    }
+    static int GetABTestItemAttributeInt(const std::string& item, const std::string& attribute, int otherwise, int providers = k_eNone)
+    {
+        return GetABTestAttributeInt(OfItem(item, attribute), otherwise, providers);
+    }
+    static bool GetABTestItemAttributeBool(const std::string& item, const std::string& attribute, bool otherwise, int providers = k_eNone)
+    {
+        return GetABTestAttributeBool(OfItem(item, attribute), otherwise, providers);
+    }
+    static float GetABTestItemAttributeFloat(const std::string& item, const std::string& attribute, float otherwise,
+                                             int providers = k_eNone)
+    {
+        return GetABTestAttributeFloat(OfItem(item, attribute), otherwise, providers);
+    }
+    static engine::Value GetABTestData(int = k_eNone) { return {}; } // no service tells whole tests
+    static engine::Value GetABTestItem(const std::string&, int = k_eNone) { return {}; }
     static std::string OfItem(const std::string& item, const std::string& attribute) { return item + "." + attribute; }
+    ICloudSuite* CloudSuiteApp() const;                                                          // none before it has started
+    std::optional<std::string> CloudSuiteGetGameConfigValue(const std::string& attribute) const; // likewise; empty when it isn't set
     bool HasReceivedABTestData() const { return m_cloudSuiteLatestABTestDataStringDict.has_value(); }
     const std::optional<ICloudSuite::Data>& ABTestData() const { return m_cloudSuiteLatestABTestDataStringDict; }
     engine::Event<> ABTestDataPrepare, ABTestDataReceived, ABTestDataFinished; // at the start, and again once new ones have come
@@ -131,11 +153,16 @@ public:
         virtual ~IAttributeSource() = default;
         virtual std::optional<std::string> GetAttribute(const std::string& name) const = 0;
     };
+    // A method without arguments is read when its class offers it, beside its description; only texts count:
+    //     const bool g_offered = OrvaneAnalytics::OfferPayloadMethod<&Progress::GetDistrict>("Progress.GetDistrict");
+    template <auto METHOD> static bool OfferPayloadMethod(const char* name) { return AddPayloadMethod(name, &CallPayloadMethod<METHOD>); }
     static void LogWithPayload(const std::string& name, const std::optional<Texts>& parameters = {}, int providers = k_eNone);
     static Texts GetPayload(const std::string& name, const std::optional<Texts>& parameters = {});
     void LoadPayloadConfigDefault();
+    void LoadPayloadConfigTextAsset(const std::shared_ptr<engine::TextFile>& file); // none: nothing
     void LoadPayloadConfigFile(const std::string& path);
     void SetupPayloadConfig(std::string_view text);
+    void PayloadLog(const std::string& message) const;
 
     void Awake() override;
     void OnApplicationPause(bool paused) override;
@@ -147,20 +174,38 @@ private:
         Texts Parameters;
     };
     struct PayloadParameter {
-        std::string m_sKey, m_sValue; // the value's place: "object.class.field", or "#"
+        std::string m_sKey, m_sValue;                            // the value's place: "object.class.field", or "#"
+        mutable engine::Ref<engine::Component> m_scriptInstance; // where it was found
+        mutable std::string m_member;
     };
+    using PayloadMethod = std::optional<std::string> (*)(const engine::Component& component);
+    template <auto METHOD> static std::optional<std::string> CallPayloadMethod(const engine::Component& component)
+    {
+        return CallPayloadMethod(component, METHOD);
+    }
+    template <class C, class R>
+    static std::optional<std::string> CallPayloadMethod(const engine::Component& component, R (C::*method)() const)
+    {
+        if constexpr (std::convertible_to<R, std::string>)
+            return (static_cast<const C&>(component).*method)();
+        else
+            return {};
+    }
+    static bool AddPayloadMethod(const char* name, PayloadMethod method);
     struct PayloadConfig {
         std::string m_sName;
         std::vector<PayloadParameter> m_params;
     };
     void FetchConfig();
     void CloudSuiteProcessLatestData();
+    void CloudSuiteConvertToStringDict();
     void ProcessABTestData();
     void LogApplied(const std::string& key, const std::string& value) const;
     static engine::Component* FindAttributeTarget(const std::string& object, const std::string& script);
     static void ForEachAttribute(const std::string& item, int providers, void (*apply)(const std::string&, const std::string&));
     void AddPayloadParameters(const std::string& payload, Texts& parameters, std::vector<std::string>& opened) const;
-    std::optional<std::string> ReadPayloadValue(const std::string& binding) const;
+    void CachePayloadParameterReflection(const PayloadParameter& parameter) const;
+    std::optional<std::string> ReadPayloadValue(const PayloadParameter& parameter) const;
     static void LogSampled(const std::string& name, const std::optional<Texts>& parameters, int providers);
     void WebAnalyticsInit();
     std::string WebAnalyticsAddress(CollectType type) const;
@@ -195,7 +240,7 @@ private:
     bool m_bWebAnalyticsActive = true, m_bWebAnalyticsLogScreens = true, m_bWebAnalyticsLogEvents = true, m_bWebAnalyticsLogging = false;
     std::string m_sWebAnalyticsHost, m_sWebAnalyticsPropertyID, m_sWebAnalyticsAppName, m_sWebAnalyticsDefaultEventCategory = "Game";
     int m_nWebAnalyticsSampleRate = 100; // one player in so many
-    bool m_bUsePayloads = false;
+    bool m_bUsePayloads = false, m_bPreCacheReflection = true, m_bPayloadLogging = false;
     std::shared_ptr<engine::TextFile> m_payloadConfig;
     std::string m_sPayloadDataSourceSceneObject, m_sPayloadDataSourceScript; // where a value is that names only its field
 

@@ -23,8 +23,23 @@ void OrvaneAnalytics::CloudSuiteProcessLatestData()
 {
     if (!(m_eProvidersStarted & k_eCloudSuite)) return;
     ICloudSuite::Current().ActivateConfig();
-    m_cloudSuiteLatestABTestDataStringDict = ICloudSuite::Current().Config();
+    CloudSuiteConvertToStringDict();
     ProcessABTestData();
+}
+
+void OrvaneAnalytics::CloudSuiteConvertToStringDict()
+{
+    if (CloudSuiteApp()) m_cloudSuiteLatestABTestDataStringDict = CloudSuiteApp()->Config();
+}
+
+ICloudSuite* OrvaneAnalytics::CloudSuiteApp() const { return m_eProvidersStarted & k_eCloudSuite ? &ICloudSuite::Current() : nullptr; }
+
+std::optional<std::string> OrvaneAnalytics::CloudSuiteGetGameConfigValue(const std::string& attribute) const
+{
+    if (!CloudSuiteApp()) return {};
+    const ICloudSuite::Data config = CloudSuiteApp()->Config();
+    const auto found = config.find(attribute);
+    return found == config.end() ? "" : found->second;
 }
 
 void OrvaneAnalytics::ProcessABTestData()

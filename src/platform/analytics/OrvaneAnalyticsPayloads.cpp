@@ -14,7 +14,14 @@ void OrvaneAnalytics::LoadPayloadConfigDefault()
 {
     if (m_sPayloadDataSourceSceneObject.empty()) m_sPayloadDataSourceSceneObject = m_sPayloadDataSourceScript;
     const char* usual = "OrvaneAnalytics_PayloadConfig";
-    const auto file = m_payloadConfig ? m_payloadConfig : engine::Assets::Load<engine::TextFile>(usual);
+    LoadPayloadConfigTextAsset(m_payloadConfig ? m_payloadConfig : engine::Assets::Load<engine::TextFile>(usual));
+    if (!m_bPreCacheReflection) return;
+    for (const PayloadConfig& payload : m_config)
+        for (const PayloadParameter& parameter : payload.m_params) CachePayloadParameterReflection(parameter);
+}
+
+void OrvaneAnalytics::LoadPayloadConfigTextAsset(const std::shared_ptr<engine::TextFile>& file)
+{
     if (file) SetupPayloadConfig(file->Text());
 }
 
@@ -43,21 +50,51 @@ void OrvaneAnalytics::SetupPayloadConfig(std::string_view text)
         constexpr const char* AROUND = " \t\",[]";
         const size_t colon = line.find(':', close), first = colon == line.npos ? colon : line.find_first_not_of(AROUND, colon + 1);
         const std::string value = first == line.npos ? "" : line.substr(first, line.find_last_not_of(AROUND) + 1 - first);
-        m_config.back().m_params.push_back({key, value});
+        m_config.back().m_params.push_back({.m_sKey = key, .m_sValue = value});
     }
 }
 
-std::optional<std::string> OrvaneAnalytics::ReadPayloadValue(const std::string& binding) const
+using PayloadMethods = std::map<std::string, std::optional<std::string> (*)(const engine::Component&), std::less<>>;
+
+static PayloadMethods& Methods() // complete before the first world, like the type table
 {
-    std::string object, script, member;
-    SplitAttributeName(binding, object, script, member);
-    if (script == member) object = m_sPayloadDataSourceSceneObject, script = m_sPayloadDataSourceScript;
-    engine::Component* source = FindAttributeTarget(object, script);
+    static PayloadMethods g_methods;
+    return g_methods;
+}
+
+bool OrvaneAnalytics::AddPayloadMethod(const char* name, PayloadMethod method) { return Methods().emplace(name, method).second; }
+
+void OrvaneAnalytics::CachePayloadParameterReflection(const PayloadParameter& parameter) const
+{
+    parameter.m_scriptInstance = nullptr;
+    if (parameter.m_sValue == INCLUDE) return;
+    std::string object, script;
+    SplitAttributeName(parameter.m_sValue, object, script, parameter.m_member);
+    if (script == parameter.m_member) object = m_sPayloadDataSourceSceneObject, script = m_sPayloadDataSourceScript;
+    parameter.m_scriptInstance = FindAttributeTarget(object, script);
+}
+
+// None when it isn't there: its component may have gone with its scene.
+std::optional<std::string> OrvaneAnalytics::ReadPayloadValue(const PayloadParameter& parameter) const
+try {
+    if (!parameter.m_scriptInstance) CachePayloadParameterReflection(parameter);
+    const engine::Component* source = parameter.m_scriptInstance;
     if (!source) return {};
+    const std::string& member = parameter.m_member;
     const engine::Field* field = source->GetType().FindField(member);
     if (field && field->m_get) return field->Get(source).ToText();
+    const auto method = Methods().find(source->GetType().Name() + "." + member);
+    if (method != Methods().end()) return method->second(*source);
     const auto other = source->Get<IAttributeSource>();
     return other ? other->GetAttribute(member) : std::nullopt;
+} catch (const std::exception& fault) {
+    OrvaneCore::LogError("ERROR invoking reflected payload parameter " + parameter.m_sValue + " threw an exception: " + fault.what());
+    return {};
+}
+
+void OrvaneAnalytics::PayloadLog(const std::string& message) const
+{
+    if (m_bPayloadLogging) OrvaneCore::Log("OrvaneAnalytics[Payloads]: " + message);
 }
 
 void OrvaneAnalytics::AddPayloadParameters(const std::string& payload, Texts& parameters, std::vector<std::string>& opened) const
@@ -70,7 +107,7 @@ void OrvaneAnalytics::AddPayloadParameters(const std::string& payload, Texts& pa
         if (parameter.m_sValue == INCLUDE) {
             AddPayloadParameters(parameter.m_sKey, parameters, opened);
         } else if (std::ranges::find(parameters, parameter.m_sKey, &Texts::value_type::first) == parameters.end()) {
-            if (auto text = ReadPayloadValue(parameter.m_sValue)) parameters.emplace_back(parameter.m_sKey, std::move(*text));
+            if (auto text = ReadPayloadValue(parameter)) parameters.emplace_back(parameter.m_sKey, std::move(*text));
         }
     }
     opened.pop_back();

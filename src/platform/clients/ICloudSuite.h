@@ -20,6 +20,7 @@ public:
 
     virtual void CheckDependencies(engine::Action<DependencyStatus> onAnswer) = 0; // and repairs what it can
     virtual void SetVerbose(bool isVerbose) = 0;
+    virtual void SetAnalyticsCollectionEnabled(bool isEnabled) { (void)isEnabled; }
     virtual void LogEvent(const std::string& name, const engine::Value& parameters) = 0; // an object of integers, doubles and texts
     virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
     virtual void SetUserId(const std::string& id) = 0;

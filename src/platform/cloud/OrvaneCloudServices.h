@@ -12,6 +12,7 @@
 
 template <class T> class OrvaneCloudServices : public OrvaneSingleton<T> {
 public:
+    enum class ServerEnvironments { Dev, Local, Production };
     void GetRequest(const engine::Value& parms, const std::string& endpoint, const RestService::Answer& onComplete) const
     {
         RestService::GetRequest(GetEndpointServerUrl(endpoint), parms, onComplete, FormatAuthHeader());
@@ -23,7 +24,9 @@ public:
     std::string GetEndpointServerUrl(const std::string& endpoint) const { return GetProductionServerBaseAddress() + "/" + endpoint; }
 
 protected:
-    virtual std::string GetProductionServerBaseAddress() const { return {}; }
+    virtual std::string GetLocalServerBaseAddress() const { return "http://localhost:1114"; } // of who develops a service
+    virtual std::string GetDevServerBaseAddress() const { return {}; }
+    virtual std::string GetProductionServerBaseAddress() const { return {}; } // which requests go to
     virtual std::string GetAuthUser() const { return {}; }
 
 private:

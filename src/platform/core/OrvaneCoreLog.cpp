@@ -5,6 +5,7 @@
 #include "foundation/Debug.h"
 #include "platform/core/OrvaneCore.h"
 #include <fmt/format.h>
+#include <malloc.h>
 
 using engine::World;
 
@@ -84,19 +85,39 @@ bool OrvaneCore::IsAnyLogChannelActive(const Channels& channels)
     return false;
 }
 
+struct LoadedThing {
+    const char* m_kind;
+    std::string m_name; // with the size of a texture
+    size_t m_bytes;
+};
+
+// Each object and component has a block of its own.
+static size_t BlockOf(const engine::Object& object) { return malloc_usable_size(const_cast<void*>(dynamic_cast<const void*>(&object))); }
+
+static void AddObjects(std::vector<LoadedThing>& things, const engine::SceneObject& object)
+{
+    things.push_back({"object", object.Name(), BlockOf(object)});
+    for (const auto& component : object.Components())
+        things.push_back({"object", fmt::format("{} ({})", object.Name(), component->GetType().Name()), BlockOf(*component)});
+    for (const auto& child : object.Children()) AddObjects(things, *child);
+}
+
 void OrvaneCore::MemLog(const std::string&, bool verbose)
 {
     if (!verbose) return;
-    auto assets = engine::Assets::Loaded();
-    std::ranges::stable_sort(assets, std::greater(), [](const auto& asset) { return asset->Bytes(); });
-    Log(fmt::format("MEMLOG objects={}", assets.size()));
-    size_t total = 0;
-    for (size_t i = 0; i < assets.size(); ++i) {
-        const engine::Asset& asset = *assets[i];
-        const auto* texture = dynamic_cast<const engine::Texture*>(&asset);
+    std::vector<LoadedThing> things;
+    for (const auto& asset : engine::Assets::Loaded()) {
+        const auto* texture = dynamic_cast<const engine::Texture*>(asset.get());
         const std::string size = texture ? fmt::format(" dim={}x{}", texture->Width(), texture->Height()) : "";
-        Log(fmt::format("MEMLOG {} {} name={}{} mem={}", texture ? "tex2d" : "object", i, asset.Path(), size, asset.Bytes()));
-        total += asset.Bytes();
+        things.push_back({texture ? "tex2d" : "object", asset->Path() + size, asset->Bytes()});
+    }
+    World::Current().ForEachRoot([&](const engine::SceneObject& root) { AddObjects(things, root); });
+    std::ranges::stable_sort(things, std::greater(), &LoadedThing::m_bytes);
+    Log(fmt::format("MEMLOG objects={}", things.size()));
+    size_t total = 0;
+    for (size_t i = 0; i < things.size(); ++i) {
+        Log(fmt::format("MEMLOG {} {} name={} mem={}", things[i].m_kind, i, things[i].m_name, things[i].m_bytes));
+        total += things[i].m_bytes;
     }
     Log(fmt::format("MEMLOG mem={}", total));
 }

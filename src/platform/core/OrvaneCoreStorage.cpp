@@ -163,7 +163,8 @@ void OrvaneCore::AlertCancelled() { AlertButtonClicked(""); }
 void OrvaneCore::ShowWebPage(const std::string& sUrl, const std::string& sOfflineUrl)
 {
     const bool isOffline = !sOfflineUrl.empty() && !IsInternetAvailable();
-    INativeDialogs::Current().ShowWebView(isOffline ? "file://" + World::Current().Options().content + "/" + sOfflineUrl : sUrl);
+    const auto content = std::filesystem::absolute(World::Current().Options().content);
+    INativeDialogs::Current().ShowWebView(isOffline ? "file://" + (content / sOfflineUrl).string() : sUrl);
 }
 
 std::string OrvaneCore::LocaliseFormat(const std::string& key, std::span<const engine::Value> parameters)

@@ -44,6 +44,10 @@ template <class Stream> static Stream Open(const std::string& path)
 std::ifstream OrvaneSystem::FileOpenStreamRead(const std::string& sFilename) { return Open<std::ifstream>(sFilename); }
 std::ofstream OrvaneSystem::FileOpenStreamWrite(const std::string& sFilename) { return Open<std::ofstream>(sFilename); }
 
+static const engine::WorldLocal<std::vector<OrvaneSystem::Assembly>> g_loadedAssemblies;
+
+std::vector<OrvaneSystem::Assembly>& OrvaneSystem::GetLoadedAssemblies() { return *g_loadedAssemblies; }
+
 const engine::Type* OrvaneSystem::FindType(std::string fullName)
 {
     if (fullName.empty()) return nullptr;
@@ -53,6 +57,8 @@ const engine::Type* OrvaneSystem::FindType(std::string fullName)
         fullName.erase(version - 2, end - (version - 2));
     }
     if (const engine::Type* found = engine::Type::Find(fullName)) return found;
+    for (const Assembly& assembly : GetLoadedAssemblies())
+        if (const engine::Type* found = assembly(fullName)) return found;
     throw std::runtime_error("Unable to find type " + fullName + ".");
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Type.h"
 #include <cstdint>
 #include <fstream>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -24,6 +25,8 @@ public:
     template <class T> static constexpr bool GetIsClass() { return std::is_class_v<T>; }
     template <class T> static constexpr bool GetIsValueType() { return !std::is_class_v<T>; }
     template <class T> static constexpr bool GetIsPrimitive() { return std::is_arithmetic_v<T>; }
+    using Assembly = std::function<const engine::Type*(const std::string& fullName)>; // code that knows classes of its own
+    static std::vector<Assembly>& GetLoadedAssemblies();                              // whoever has one adds it
     static const engine::Type* FindType(std::string fullName); // none for an empty name; an unknown one throws std::runtime_error
     static bool IsAssignableFrom(const engine::Type& first, const engine::Type& second); // whether a second can stand for a first
     static bool IsMainThread();

@@ -47,6 +47,8 @@ public:
         virtual void ResumeBroadcast() = 0;
     };
 
+    class ReplayKitProvider; // see there
+
     // For the providers
     using Result = engine::Event<bool, RecordError>;
     static inline const engine::WorldLocal<Result> OnRecordingStarted, OnRecordingStopped, OnBroadcastUIComplete, OnBroadcastStarted,
@@ -72,7 +74,11 @@ public:
     void PauseBroadcast(int mask = k_eAll) { Tell(mask, &IBroadcastProvider::PauseBroadcast); }
     void ResumeBroadcast(int mask = k_eAll) { Tell(mask, &IBroadcastProvider::ResumeBroadcast); }
 
-    void OnApplicationPause(bool paused) override { Tell(k_eAll, &IBroadcastProvider::OnFocusChanged, !paused); }
+    int ProvidersActive() const { return m_eProvidersActive; }
+
+    void Awake() override;
+    void OnApplicationPause(bool paused) override { OnApplicationFocus(!paused); }
+    void OnApplicationFocus(bool bIsFocused) { Tell(k_eAll, &IBroadcastProvider::OnFocusChanged, bIsFocused); }
     void OnDestroy() override { Tell(k_eAll, &IBroadcastProvider::OnFrontDestroy); }
 
 private:
@@ -87,5 +93,7 @@ private:
             if (id & mask) (provider.get()->*what)(arguments...);
     }
     std::map<int, std::shared_ptr<IBroadcastProvider>> m_broadcastProviders; // by their bits
+    int m_eProvidersActive = k_eNone;
+    bool m_replayKitActive = false, m_replayKitLogging = false;
     static const bool g_described;
 };

@@ -16,10 +16,16 @@ void OrvaneSocial::Awake()
     m_eProvidersActive = (m_bSocialNetworkActive ? k_eSocialNetwork : k_eNone) | (m_bShareActive ? k_eShare : k_eNone) |
                          (m_bGamesServiceActive ? k_eGamesService : k_eNone);
     OrvaneCore::Log(fmt::format("OrvaneSocial: providers active = {}", m_eProvidersActive));
-    if (m_bAutoInit)
-        Init();
-    else
-        SetupUsers();
+    if (m_bAutoInit) return Init();
+    SetupUsers();
+    SetupLeaderboards();
+}
+
+void OrvaneSocial::SetupLeaderboards()
+{
+    m_leaderboards.clear();
+    NewUserData->Remove(this, &OrvaneSocial::MergeUserScores);
+    NewUserData->Add(this, &OrvaneSocial::MergeUserScores);
 }
 
 void OrvaneSocial::Init()
@@ -28,9 +34,7 @@ void OrvaneSocial::Init()
     SetupSocialNetwork();
     SetupGamesService();
     SetupUsers();
-    m_leaderboards.clear();
-    NewUserData->Remove(this, &OrvaneSocial::MergeUserScores);
-    NewUserData->Add(this, &OrvaneSocial::MergeUserScores);
+    SetupLeaderboards();
     if (m_ccpaConsentHandler) return;
     m_ccpaConsentHandler = &Owner().Add<CCPAConsent>();
     if (m_ccpaConsentHandler->HasCCPADecision()) OnCCPADecision(m_ccpaConsentHandler->UserCCPADecision());
@@ -74,13 +78,13 @@ bool OrvaneSocial::IsLoggedIn(int eProviders) const
 
 int OrvaneSocial::NumFriends(int eProviders) const
 {
-    return eProviders & m_eProvidersActive & k_eSocialNetwork && m_snPlayerFriends ? int(m_snPlayerFriends->size()) : -1;
+    return eProviders & m_eProvidersActive & k_eSocialNetwork && m_snPlayerFriends ? SNNumFriends() : -1;
 }
 
 std::optional<std::string> OrvaneSocial::AccessToken(int eProviders) const
 {
     eProviders &= m_eProvidersActive;
-    if (eProviders & k_eSocialNetwork) return ISocialNetwork::Current().AccessToken();
+    if (eProviders & k_eSocialNetwork) return SNAccessToken();
     return eProviders & k_eGamesService ? m_sGamesServiceAuthCode : std::nullopt;
 }
 
@@ -267,4 +271,8 @@ const bool OrvaneSocial::g_described = engine::Describe<OrvaneSocial>("OrvaneSoc
                                            .Set<&OrvaneSocial::m_gamesServiceAchievementIds>("achievement")
                                            .Set<&OrvaneSocial::m_gamesServiceLeaderboardIds>("leaderboard")
                                            .Set<&OrvaneSocial::m_bLeaderboardLogging>("leaderboard_logging")
+                                           .Set<&OrvaneSocial::m_bUseLeaderboards>("use_leaderboards")
+                                           .Set<&OrvaneSocial::m_bLeaderboardsAvailable>("leaderboards_available")
+                                           .Set<&OrvaneSocial::m_bUseAchievements>("use_achievements")
+                                           .Set<&OrvaneSocial::m_bAchievementsAvailable>("achievements_available")
                                            .Set<&OrvaneSocial::m_defaultProfilePicture>("default_picture");

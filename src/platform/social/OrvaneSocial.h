@@ -5,6 +5,7 @@
 #include "platform/clients/IGamesService.h"
 #include "platform/core/OrvaneSingleton.h"
 #include "platform/privacy/CCPAConsent.h"
+#include "platform/social/CommunityUI.h"
 #include <map>
 #include <optional>
 #include <span>
@@ -119,8 +120,11 @@ public:
     bool SNIsLoggedIn() const;
     void SNLogIn();
     void SNLogOut();
+    std::optional<std::string> SNAccessToken() const; // a secret
+    void SNEnableFrictionlessRequests() {}            // the network's dialogs ask each time
     const std::optional<std::string>& SNLocalUserID() const { return m_sSNPlayerUserID; }
     const std::optional<std::vector<engine::Value>>& SNGetFriendsList() const { return m_snPlayerFriends; } // who have the game
+    int SNNumFriends() const { return m_snPlayerFriends ? int(m_snPlayerFriends->size()) : -1; }
     std::optional<std::string> SNFriendID(int nFriendIndex) const;
     engine::Value SNGetFriendHash(std::string_view id) const;
     UserPtr SNGetAddUserFriend(std::string_view id);
@@ -129,6 +133,9 @@ public:
     UserPtr SNGetAddUser(const engine::Value& record);
     bool SNSetupUser(const UserPtr& user, const engine::Value& record);
     bool SNRequestUserPictures();
+    using SNAnswer = engine::Action<const std::string&, const engine::Value&>; // an error or empty, and what was told, or none
+    void SNRequestUserMeData(const SNAnswer& onComplete);                      // the player's profile and friends
+    void SNRequestLatestPermissions(const SNAnswer& onComplete);
     void FetchSocialNetworkProfilePic(const std::string& socialNetworkId, const PictureAction& action);
     void SNArePermissionsGranted(const std::vector<std::string>& permissions, const PermissionAction& onResult);
     bool DoesCurrentSNAccessTokenHavePermissions(std::string_view permission) const;
@@ -136,6 +143,7 @@ public:
     bool DoesCurrentSNAccessTokenHaveFriendsPermissions() const { return DoesCurrentSNAccessTokenHavePermissions("user_friends"); }
     void SNRequestFriendsPermissions();
     void SNRequestPublishPermissions();
+    void SetupUserData_ClassicMode();
     void SetupUserData_LimitedMode(); // by the little that a limited login tells
     void EnableLDU(bool enable);      // limited use of data
     void SetAdvertiserTrackingEnabled(bool enable);
@@ -187,11 +195,17 @@ public:
                         EScoreFormatType eScoreFormat = EScoreFormatType::k_eInteger,
                         EScoreSortOrder eScoreOrder = EScoreSortOrder::k_eHighToLow, int eProviders = k_eAll);
     void SetLeaderboardExpiryDate(const std::string& name, double utcSeconds);
+    bool GetLeaderboardExpiryDate(const std::string& name, double& utcSeconds) const; // false and now for a board without one
     bool HasLeaderboardExpired(const std::string& name) const;
+    void SetLeaderboardScoreType(const std::string& name, const std::string& type); // whatever the game wants to remember of it
+    std::optional<std::string> GetLeaderboardScoreType(const std::string& name) const;
+    bool UseLeaderboards() const { return m_bUseLeaderboards; }
+    bool LeaderboardsAvailable() const { return m_bLeaderboardsAvailable; }
     void ReportScore(const std::string& name, int64_t nScore, int eProviders = k_eAll); // sent on when it is the player's best
     void SyncScore(const std::string& name, int eProviders = k_eAll);
     void PostScore(const std::string& name, int64_t nScore, int eProviders = k_eAll);
     void RequestScores(int eProviders = k_eAll);
+    void RequestScores(const std::string& name, int eProviders); // the services tell them all at once, so only a missing board is noted
     int GetNumScores(const std::string& name) const;
     int64_t GetScore(const std::string& name, int nIndex) const; // -1 when there is none
     std::string GetFormattedScore(const std::string& name, int nIndex) const;
@@ -199,27 +213,49 @@ public:
     int GetUserScoreIndex(const std::string& name, int nOrvaneUserID) const; // -1 for who has none
     int GetPlayerScoreIndex(const std::string& name) const { return GetUserScoreIndex(name, m_playerUser->m_nOrvaneUserID); }
     std::shared_ptr<Score> InsertScore(const std::string& name, int64_t nValue, int nOrvaneUserID, bool bKeepOnlyUsersBestScore = true);
-    void RemoveScore(const std::string& name, int nOrvaneUserID);
+    std::shared_ptr<Score> RemoveScore(const std::string& name, int nOrvaneUserID); // none when the user had none
     void MergeUserScores(int eProviders = k_eAll);
     void ShowNativeLeaderboardUI(const std::string& name = {}, int eProviders = k_eAll);
     engine::Event<int> NewLeaderboardData; // of a set of services
 
     // ---- Achievements: the best progress of each, in percent, is kept once the service has it
     void ReportAchievement(const std::string& sAchievementName, float fPercentComplete = 100);
+    void SyncAchievement(const std::string& sAchievementName);
+    bool SupportsAchievementEnumeration() const { return m_eProvidersActive & k_eGamesService; }
+    static float GetAchievementCompletion(const std::string&) { return 0; } // no service tells it
+    bool UseAchievements() const { return m_bUseAchievements; }
+    bool AchievementsAvailable() const { return m_bAchievementsAvailable; }
     void ShowNativeAchievementsUI(int eProviders = k_eAll);
     std::vector<std::string> GetAchievementNames() const;
     void WipeLocalAchievementCache();
 
     // ---- Posting: with a picture, to the network's feed and to whatever the device can share with
     enum class EAudienceFilter { k_eAll, k_eAppUsers, k_eAppNonUsers };
+    static bool CanPostWithoutLoggingIn(int = k_eAll) { return false; }
     bool PostScreenShot(const std::string& sStatus, int eProviders = k_eAll);
     bool Post(const std::string& sStatus, const std::string& sPathToImage = {}, int eProviders = k_eAll); // whether a dialog is open
     bool PostImage(const std::string& sStatus, std::span<const uint8_t> bytes, int eProviders = k_eAll);
     bool PostTexture(const std::string& sStatus, const engine::Texture& texture, int eProviders = k_eAll);
     bool SendRequest(const std::string& sMessage, const std::string& sTitle = {}, EAudienceFilter eFilter = EAudienceFilter::k_eAll,
-                     int eProviders = k_eAll); // to friends
+                     int eProviders = k_eAll);                                     // to friends
+    bool SNPost(const std::string& sStatus, const std::string& sPathToImage = {}); // the network's dialog takes no picture
+    bool SNSendRequest(const std::string& sMessage, const std::string& sTitle = {}, EAudienceFilter eFilter = EAudienceFilter::k_eAll);
     engine::Event<int> PostSuccess, PostFail;
     engine::Event<int, const std::string&> PostSuccessResponse; // how many friends were asked
+
+    // ---- Community feeds: nobody provides them here
+    using CommunityUIElement = ::CommunityUIElement;
+    using CommunityUIOverride = ::CommunityUIOverride;
+    void ShowActivityView() {}
+    void ShowTaggedActivityView(const std::string& propGroup, const std::string& propTag) { (void)propGroup, (void)propTag; }
+    void ShowNotificationView() {}
+    void ShowChatView(const std::string& sRoomName = {}) { (void)sRoomName; }
+    void ShowInviteView() {}
+    int UnreadNotificationCount() const { return 0; }
+    int UnreadConversationCount() const { return 0; }
+    int TotalNotificationCount() const { return 0; }
+    const std::vector<std::string>& CurrentPostTags() const { return m_currentPostTags; }
+    void CurrentPostTags(std::vector<std::string> tags) { m_currentPostTags = std::move(tags); }
 
     void Awake() override;
     void Update() override;
@@ -228,6 +264,7 @@ public:
 private:
     using Ids = std::map<std::string, std::string>; // the service's, by the game's names
     void SetupUsers();
+    void SetupLeaderboards();
     void SetupSocialNetwork();
     void SetupGamesService();
     void OnUsers_GamesService(const std::optional<IGamesService::Profiles>& profiles);
@@ -237,7 +274,7 @@ private:
     void SNResume();
     void SNOnLogIn(const std::string& error);
     void SNLoginSucceeded();
-    void SNOnUserMeData(const std::string& error, const std::string& answer);
+    void SNOnUserMeData(const std::string& error, const engine::Value& data);
     void SNOnReauthorised(const std::string& error);
     std::string SNUserFields() const;
     engine::Task FetchPicture(std::string address, PictureAction action);
@@ -248,7 +285,6 @@ private:
     void SNPostScore(int64_t score);
     void StoreDaysBest(const std::string& name, const Leaderboard& board, int64_t score) const;
     int64_t FindPeriodsBest(const std::string& name, const Leaderboard& board) const;
-    bool SNPost(const std::string& sStatus);
     void Share(const std::string& sStatus, const std::string& sPathToImage);
     engine::Task WaitForShareDialog();
 
@@ -262,10 +298,11 @@ private:
     int m_nDefaultScoreToIndex = 100;
     bool m_bSocialNetworkLogging = false;
     std::string m_sGamesServiceID;
-    std::vector<std::string> m_sGamesServiceAuthScopes{"openid", "profile"};
+    std::vector<std::string> m_sGamesServiceAuthScopes{"openid", "profile", "https://games-service.invalid/auth/games"}; // the last is set
     bool m_bGamesServiceDownloadProfilePictures = true, m_bGamesServiceLogging = true, m_bLeaderboardLogging = false;
     std::vector<GamesServiceItem> m_gamesServiceAchievementIds, m_gamesServiceLeaderboardIds;
     std::shared_ptr<engine::Texture> m_defaultProfilePicture;
+    bool m_bUseLeaderboards = false, m_bLeaderboardsAvailable = false, m_bUseAchievements = false, m_bAchievementsAvailable = false;
 
     int m_eProvidersActive = k_eAll;
     std::string m_sPlayerAlias = k_sDefaultPlayerAlias;
@@ -280,5 +317,6 @@ private:
     std::optional<std::string> m_sGamesServiceAuthCode;
     std::optional<std::vector<engine::Value>> m_snPlayerFriends;
     std::map<std::string, Leaderboard> m_leaderboards;
+    std::vector<std::string> m_currentPostTags;
     static const bool g_described;
 };

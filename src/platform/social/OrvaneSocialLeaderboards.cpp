@@ -73,6 +73,25 @@ void OrvaneSocial::SetLeaderboardExpiryDate(const std::string& name, double utcS
     if (Leaderboard* board = FindBoard(m_leaderboards, name)) board->m_expiryDate = utcSeconds;
 }
 
+bool OrvaneSocial::GetLeaderboardExpiryDate(const std::string& name, double& utcSeconds) const
+{
+    const Leaderboard* board = FindBoard(m_leaderboards, name);
+    const bool expires = board && board->m_expiryDate;
+    utcSeconds = expires ? *board->m_expiryDate : engine::World::Current().GetClock().UtcSeconds();
+    return expires;
+}
+
+void OrvaneSocial::SetLeaderboardScoreType(const std::string& name, const std::string& type)
+{
+    if (Leaderboard* board = FindBoard(m_leaderboards, name)) board->m_sScoreType = type;
+}
+
+std::optional<std::string> OrvaneSocial::GetLeaderboardScoreType(const std::string& name) const
+{
+    const Leaderboard* board = FindBoard(m_leaderboards, name);
+    return board ? std::optional(board->m_sScoreType) : std::nullopt;
+}
+
 bool OrvaneSocial::HasLeaderboardExpired(const std::string& name) const
 {
     const Leaderboard* board = FindBoard(m_leaderboards, name);
@@ -193,12 +212,17 @@ std::shared_ptr<OrvaneSocial::Score> OrvaneSocial::InsertScore(const std::string
     return score;
 }
 
-void OrvaneSocial::RemoveScore(const std::string& name, int nOrvaneUserID)
+std::shared_ptr<OrvaneSocial::Score> OrvaneSocial::RemoveScore(const std::string& name, int nOrvaneUserID)
 {
     Leaderboard* board = FindBoard(m_leaderboards, name);
-    if (!board) return;
-    const auto score = std::ranges::find(board->m_scores, nOrvaneUserID, [](const auto& one) { return one->m_nOrvaneUserID; });
-    if (score != board->m_scores.end()) board->m_scores.erase(score);
+    if (!board) return nullptr;
+    const auto place = std::ranges::find(board->m_scores, nOrvaneUserID, [](const auto& one) { return one->m_nOrvaneUserID; });
+    if (place == board->m_scores.end()) return nullptr;
+    const std::shared_ptr<Score> score = *place;
+    board->m_scores.erase(place);
+    score->m_eProvider = k_eNone;
+    score->m_snScore = {};
+    return score;
 }
 
 int OrvaneSocial::GetNumScores(const std::string& name) const
@@ -261,6 +285,12 @@ void OrvaneSocial::RequestScores(int eProviders)
     eProviders &= m_eProvidersActive;
     for (const auto& [name, board] : m_leaderboards) SyncScore(name, eProviders);
     if (eProviders & k_eSocialNetwork) SNRequestScores();
+}
+
+void OrvaneSocial::RequestScores(const std::string& name, int)
+{
+    if (!m_leaderboards.contains(name))
+        OrvaneCore::Log("OrvaneSocial[GamesService] - No Leaderboards containing the key '" + name + "' requesting scores.");
 }
 
 void OrvaneSocial::SNRequestScores()

@@ -90,21 +90,43 @@ void OrvaneSocial::SNLoginSucceeded()
 {
     if (std::exchange(m_bSNUserMeDataRequested, true))
         return Note("Logged in, user me data already requested, so not requesting it again.");
-    Note("Logged in, requesting user's me data...");
-    const std::string fields = SNUserFields();
-    ISocialNetwork::Current().Read("me?fields=" + fields + ",friends.fields(" + fields + ",installed)",
-                                   {this, &OrvaneSocial::SNOnUserMeData});
+    SetupUserData_ClassicMode();
 }
 
-void OrvaneSocial::SNOnUserMeData(const std::string& error, const std::string& answer)
+void OrvaneSocial::SetupUserData_ClassicMode()
 {
-    if (!error.empty() || answer.empty()) {
+    Note("Logged in, requesting user's me data...");
+    SNRequestUserMeData({this, &OrvaneSocial::SNOnUserMeData});
+}
+
+static ISocialNetwork::Answer Parsed(const OrvaneSocial::SNAnswer& onComplete)
+{
+    return [onComplete](const std::string& error, const std::string& answer) {
+        onComplete(error, error.empty() && !answer.empty() ? engine::ReadJson(answer) : Value());
+    };
+}
+
+void OrvaneSocial::SNRequestUserMeData(const SNAnswer& onComplete)
+{
+    const std::string fields = SNUserFields();
+    ISocialNetwork::Current().Read("me?fields=" + fields + ",friends.fields(" + fields + ",installed)", Parsed(onComplete));
+}
+
+void OrvaneSocial::SNRequestLatestPermissions(const SNAnswer& onComplete)
+{
+    ISocialNetwork::Current().Read("/me/permissions", Parsed(onComplete));
+}
+
+std::optional<std::string> OrvaneSocial::SNAccessToken() const { return ISocialNetwork::Current().AccessToken(); }
+
+void OrvaneSocial::SNOnUserMeData(const std::string& error, const Value& data)
+{
+    if (!error.empty() || data.IsNull()) {
         OrvaneCore::LogError("OrvaneSocial[SocialNetwork]: ERROR receiving user me data: " + error);
         (*NetworkLogInFail)(k_eSocialNetwork);
         return SNLogOut();
     }
     if (m_sSNPlayerUserID) return Note("Duplicate user me data received (" + m_playerUser->m_sName + " so ignoring it.");
-    const Value data = engine::ReadJson(answer);
     if (!data.IsObject()) return;
     m_sSNPlayerUserID = TextOf(data["id"]);
     SNSetupUser(m_playerUser, data);
@@ -113,8 +135,11 @@ void OrvaneSocial::SNOnUserMeData(const std::string& error, const std::string& a
     Note("User me data received (" + m_playerUser->m_sName);
     if (const Value friends = data["friends"]["data"]; friends.IsList()) {
         m_snPlayerFriends.emplace();
-        for (const Value& one : friends.Items())
-            if (one.IsObject() && engine::LowerCase(one["installed"].ToText()) == "true") m_snPlayerFriends->push_back(one);
+        for (const Value& one : friends.Items()) {
+            if (!one.IsObject() || engine::LowerCase(one["installed"].ToText()) != "true") continue;
+            if (m_bSocialNetworkLogging) Note("adding friend: " + one["name"].ToText());
+            m_snPlayerFriends->push_back(one);
+        }
     }
     (*NetworkLogInSuccess)(k_eSocialNetwork);
     SNRequestPublishPermissions();
@@ -259,10 +284,9 @@ engine::Task OrvaneSocial::FetchPicture(std::string address, PictureAction actio
 void OrvaneSocial::SNArePermissionsGranted(const std::vector<std::string>& permissions, const PermissionAction& onResult)
 {
     if (permissions.empty()) return onResult(true);
-    ISocialNetwork::Current().Read("/me/permissions", [permissions, onResult](const std::string& error, const std::string& answer) {
+    SNRequestLatestPermissions([permissions, onResult](const std::string&, const Value& answer) {
         std::vector<std::string> pending = permissions;
-        const Value all = error.empty() && !answer.empty() ? engine::ReadJson(answer)["data"] : Value();
-        for (const Value& one : all.Items())
+        for (const Value& one : answer["data"].Items())
             if (one["status"].ToText() == "granted") std::erase(pending, one["permission"].ToText());
         onResult(pending.empty());
     });
@@ -302,6 +326,9 @@ void OrvaneSocial::SNRequestPublishPermissions()
 
 void OrvaneSocial::SNOnReauthorised(const std::string& error)
 {
-    Note(error.empty() ? "Publish permissions granted." : "Publish permissions denied. Error: " + error);
+    Note(error.empty() ? "Publish permissions granted."
+                       : "Publish permissions denied. Error: " + error +
+                             " Check your app isn't in Sandbox mode and a non-developer is trying to access it, or you are not auto-logged "
+                             "in as a different user than is authorising in SocialNetwork.");
     RequestScores(k_eSocialNetwork);
 }

@@ -23,6 +23,11 @@ void OrvaneSocial::ReportAchievement(const std::string& sAchievementName, float 
     ReportAchievement_GamesService(sAchievementName, fPercentComplete);
 }
 
+void OrvaneSocial::SyncAchievement(const std::string& sAchievementName)
+{
+    if (OrvanePlayerPrefs::GetInt(sAchievementName) > 0) OrvaneCore::DebugLog("OrvaneSocial[SyncAchievement] - " + sAchievementName);
+}
+
 void OrvaneSocial::ShowNativeAchievementsUI(int eProviders)
 {
     OrvaneCore::Log("OrvaneSocial: Show Native Achievements UI");
@@ -53,7 +58,7 @@ bool OrvaneSocial::Post(const std::string& sStatus, const std::string& sPathToIm
 {
     OrvaneCore::Log("OrvaneSocial.Post...");
     eProviders &= m_eProvidersActive;
-    const bool isShown = eProviders & k_eSocialNetwork && SNPost(sStatus);
+    const bool isShown = eProviders & k_eSocialNetwork && SNPost(sStatus, sPathToImage);
     if (eProviders & k_eShare) Share(sStatus, sPathToImage);
     OrvaneCore::Log(std::string("OrvaneSocial.Post bDialog = ") + (isShown ? "True" : "False"));
     return isShown;
@@ -91,8 +96,9 @@ engine::Task OrvaneSocial::WaitForShareDialog()
     }
 }
 
-bool OrvaneSocial::SNPost(const std::string& sStatus)
+bool OrvaneSocial::SNPost(const std::string& sStatus, const std::string&)
 {
+    if (!(m_eProvidersActive & k_eSocialNetwork)) return false;
     const auto isOpen = std::make_shared<bool>(false);
     SNArePermissionsGranted(m_sSocialNetworkBasicPermissions,
                             {this, [this, sStatus, isOpen](bool isGranted) {
@@ -116,7 +122,12 @@ static std::vector<std::string> FiltersOf(OrvaneSocial::EAudienceFilter filter)
 
 bool OrvaneSocial::SendRequest(const std::string& sMessage, const std::string& sTitle, EAudienceFilter eFilter, int eProviders)
 {
-    if (!(eProviders & m_eProvidersActive & k_eSocialNetwork)) return false;
+    return eProviders & m_eProvidersActive & k_eSocialNetwork && SNSendRequest(sMessage, sTitle, eFilter);
+}
+
+bool OrvaneSocial::SNSendRequest(const std::string& sMessage, const std::string& sTitle, EAudienceFilter eFilter)
+{
+    if (!(m_eProvidersActive & k_eSocialNetwork)) return false;
     const auto isOpen = std::make_shared<bool>(false);
     const auto onAnswer = [this](const std::string& error, const std::string& answer) {
         if (!error.empty() || answer.empty()) {

@@ -4,6 +4,7 @@
 #include "engine/core/Event.h"
 #include "platform/core/OrvaneSingleton.h"
 #include <map>
+#include <optional>
 
 class OrvaneGiftCodes : public OrvaneSingleton<OrvaneGiftCodes> {
 public:
@@ -15,15 +16,17 @@ public:
     static inline const engine::WorldLocal<engine::Event<const std::string&, const std::string&>> GiftCodeRedeemed; // the code, its gift
 
     void SetupGiftCodes(); // those of the cloud suite; done by itself whenever it has new ones
-    void AddGiftCode(const std::string& sCode, const std::string& sGift, bool bActive);
+    bool AddGiftCode(const std::optional<std::string>& sCode, const std::optional<std::string>& sGift, bool bActive); // false without both
     const GiftCode* GetGiftCode(const std::string& sCode) const;
     bool IsGiftCodeRedeemable(const std::string& sCode) const;
-    bool RedeemGiftCode(const std::string& sCode); // false when it isn't redeemable
+    bool RedeemGiftCode(const std::string& sCode);                 // false when it isn't redeemable
+    static std::string CalculateMD5Hash(const std::string& input); // hexadecimal; letters outside ASCII count as "?"
 
     void Awake() override;
     void OnDestroy() override;
 
 private:
+    bool ReadActive(const std::string& attribute, const std::string& code) const;
     std::map<std::string, GiftCode> m_giftCodes;
     static const bool g_described;
 };

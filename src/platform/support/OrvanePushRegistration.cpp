@@ -5,6 +5,7 @@
 
 void OrvanePushRegistration::Awake()
 {
+    Platform::Init(*this);
     if (m_autoRegister) RegisterDevice();
 }
 

@@ -10,8 +10,20 @@ public:
     engine::Event<const std::string&> DeviceRegistrationSucceeded; // the token, a secret
     engine::Event<> DeviceRegistrationFailed, DeviceUnregistrationSucceeded, DeviceUnregistrationFailed;
 
-    void RegisterDevice() {}
-    void UnregisterDevice() {}
+    // The system's push service. This device has none.
+    class Platform {
+    public:
+        static void Init(OrvanePushRegistration& mgr) { *ms_mgr = &mgr; }
+        static void Register() {}
+        static void Unregister() {}
+        static void OnRegistered(const std::string&) {}
+        static void OnRegisterFailed(const std::string&) {}
+        static void OnUnregistered() {}
+        static void OnUnregisterFailed(const std::string&) {}
+        static inline const engine::WorldLocal<engine::Ref<OrvanePushRegistration>> ms_mgr; // who hears of the answers
+    };
+    void RegisterDevice() { Platform::Register(); }
+    void UnregisterDevice() { Platform::Unregister(); }
     void RegisterForSupportNotifications();
 
     // For the system's service

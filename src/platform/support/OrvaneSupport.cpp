@@ -37,7 +37,8 @@ Value OrvaneSupport::GetConfiguration() const
     return configuration;
 }
 
-bool OrvaneSupport::IsHelpDeskSupported() { return IHelpDesk::Find(); }
+bool OrvaneSupport::IsHelpDeskSupported() { return HelpDesk(); }
+IHelpDesk* OrvaneSupport::HelpDesk() { return IHelpDesk::Find(); }
 
 void OrvaneSupport::ShowFAQ()
 {

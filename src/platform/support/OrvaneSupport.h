@@ -6,6 +6,8 @@
 #include "platform/core/OrvaneSingleton.h"
 #include <optional>
 
+class IHelpDesk;
+
 class OrvaneSupport : public OrvaneSingleton<OrvaneSupport> {
 public:
     enum class ScreenOrientation { ORIENTATION_DEFAULT = -1, ORIENTATION_LANDSCAPE, ORIENTATION_PORTRAIT };
@@ -20,6 +22,7 @@ public:
     void RegisterDeviceToken(const std::string& token);
     void RegisterForNotifications(); // now, whatever the settings say
     static bool IsHelpDeskSupported();
+    static IHelpDesk* HelpDesk(); // none where there is no help desk
     static void Log(const std::string&) {}
 
     const std::string& NotificationToken() const { return m_notificationToken; } // a secret; empty until one arrives

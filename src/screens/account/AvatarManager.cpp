@@ -4,15 +4,13 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/text/StringUtils.h"
 #include "player/PlayerData.h"
+#include "server/cloud/AmazonS3.h"
 #include "ui/textures/TextureManager.h"
 #include <fmt/ranges.h>
 
 using engine::Preferences;
 
 static constexpr const char *PENDING = "pendingUploads", *PLAYER = "player";
-
-// There is no cloud to upload to yet.
-static bool UploadPicture(const std::string&) { return false; }
 
 std::string AvatarManager::GetTexName(const std::string& type, int id)
 {
@@ -58,11 +56,18 @@ static void Keep(const std::vector<std::string>& names)
     Preferences::Current().SetText(PENDING, fmt::format("{}", fmt::join(names, ";")));
 }
 
+static std::string Encode(const engine::Texture& texture)
+{
+    const std::vector<uint8_t> png = texture.GetPixels().ToPng();
+    return {png.begin(), png.end()};
+}
+
 void AvatarManager::Start()
 {
     for (const std::string& name : PendingUploads())
         TextureManager::Instance()->Load(name, {this, [this](const std::string& texName, const TexturePtr& texture) {
-                                                    texture ? void(StartTask(Upload(texName))) : RemovePendingUpload(texName);
+                                                    texture ? void(StartTask(Upload(texName, Encode(*texture))))
+                                                            : RemovePendingUpload(texName);
                                                 }});
 }
 
@@ -71,22 +76,26 @@ void AvatarManager::SetAvatar(const std::string& type, int id, const TexturePtr&
     if (!texture || (type == PLAYER && id != PlayerData::GetPlayerId())) return;
     const std::string name = GetTexName(type, id);
     TextureManager::Instance()->AddTexture(name, texture);
-    StartTask(Upload(name));
+    StartTask(Upload(name, Encode(*texture)));
 }
 
-engine::Task AvatarManager::Upload(std::string texName)
+engine::Task AvatarManager::Upload(std::string texName, std::string png)
 {
     constexpr int NUM_UPLOAD_ATTEMPTS = 3;
     constexpr double TIME_BETWEEN_UPLOAD_ATTEMPTS = 60; // seconds
     std::vector<std::string> pending = PendingUploads();
     if (!std::ranges::count(pending, texName)) pending.push_back(texName);
     Keep(pending);
-    for (int attempt = 0; attempt < NUM_UPLOAD_ATTEMPTS; ++attempt) {
-        if (UploadPicture(texName)) {
+    const auto storage = Owner().Get<AmazonS3>();
+    for (int attempt = 0; storage && attempt < NUM_UPLOAD_ATTEMPTS; ++attempt) {
+        const auto isDone = std::make_shared<std::optional<bool>>();
+        storage->PutFile(texName + ".png", png, [isDone](bool done, const std::string&) { *isDone = done; });
+        co_await engine::Until([&] { return isDone->has_value(); });
+        if (!**isDone) co_await engine::RealSeconds(TIME_BETWEEN_UPLOAD_ATTEMPTS); // in which the storage tries again by itself
+        if (**isDone) {
             RemovePendingUpload(texName);
             co_return;
         }
-        co_await engine::RealSeconds(TIME_BETWEEN_UPLOAD_ATTEMPTS);
     }
 }
 

@@ -27,7 +27,7 @@ public:
     void Start() override;
 
 private:
-    engine::Task Upload(std::string texName);
+    engine::Task Upload(std::string texName, std::string png);
     void OnTextureLoaded(const std::string& texName, const TexturePtr& texture);
     static void RemovePendingUpload(const std::string& texName);
     std::map<std::string, std::vector<Callback>> m_queue; // who waits for a texture that is being loaded

@@ -16,6 +16,7 @@ public:
     void SetUrl(const std::string& host, bool useSSL);
     void AddBaseParam(std::string_view key, const Value& value) { m_baseParams.Set(key, value); } // part of every later record
     void PauseService(bool paused);
+    static int GetTimestamp(); // whole Unix seconds by the server's clock, once that is known
 
     // One record each. What the parameters name replaces what it has by itself.
     void session(std::string_view userAction, int playerId, const Value& parameters);
@@ -25,7 +26,6 @@ public:
 private:
     Value NewRecord(std::string_view type);
     void Deliver(const Value& record, const Value& parameters);
-    static int GetTimestamp();
 
     engine::Ref<BIService> m_biService;
     Value m_baseParams = Value::NewObject();

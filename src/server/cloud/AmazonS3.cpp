@@ -32,6 +32,8 @@ std::time_t AmazonS3::Now() const
     return std::time_t(m_requireServerTime ? ServerTime::GetCurrentTimeInSecondsUnsafe() : ServerTime::GetSystemClockCurrentUtcTime());
 }
 
+std::string AmazonS3::GetAmazonDate() const { return S3Signature::DateText(Now()); }
+
 static bool HasSucceeded(const HttpRequest& request) { return request.error().empty() && request.status() == OK; }
 
 static void LogFailure(std::string_view method, const HttpRequest& request)
@@ -58,7 +60,10 @@ Task AmazonS3::Put(std::string filename, std::string data, S3Callback callback)
         request->Send();
         co_await Until([&] { return request->isDone(); });
         const bool isDone = HasSucceeded(*request);
-        if (!isDone) LogFailure("PUT", *request);
+        if (isDone)
+            Debug::Log("PUT request succeeded!");
+        else
+            LogFailure("PUT", *request);
         callback(isDone, data);
         if (isDone || attempt == ATTEMPTS) co_return;
         co_await engine::RealSeconds(BETWEEN);
@@ -67,6 +72,7 @@ Task AmazonS3::Put(std::string filename, std::string data, S3Callback callback)
 
 std::shared_ptr<HttpRequest> AmazonS3::Upload(const std::string& filename, const std::string& data) const
 {
+    Debug::LogFormat("Sending PUT request to: {}", m_urlBase + filename);
     S3Signature::Headers headers = {{"x-amz-content-sha256", S3Signature::HashOf(data)},
                                     {"content-length", std::to_string(data.size())},
                                     {"x-amz-acl", "public-read"},
@@ -85,7 +91,8 @@ std::shared_ptr<HttpRequest> AmazonS3::Upload(const std::string& filename, const
 
 std::shared_ptr<HttpRequest> AmazonS3::Ask(std::string_view method, const std::string& filename, const std::string& question) const
 {
-    const std::string date = S3Signature::DateText(Now());
+    const std::string date = GetAmazonDate();
+    Debug::LogFormat("Sending {} request to: {}", method, m_urlBase + filename + question);
     auto request = std::make_shared<HttpRequest>(m_urlBase + filename + question, std::nullopt, method);
     request->AddHeader("User-Agent", AGENT);
     request->AddHeader("x-amz-date", date);
@@ -107,7 +114,10 @@ Task AmazonS3::Get(std::string filename, S3Callback callback)
     request->Send();
     co_await Until([&] { return request->isDone(); });
     const bool hasFile = request->error().empty() && !request->Bytes().empty();
-    if (!hasFile) LogFailure("GET", *request);
+    if (hasFile)
+        Debug::LogFormat("GET request succeeded - received bytes: {}", request->Bytes().size());
+    else
+        LogFailure("GET", *request);
     callback(hasFile, hasFile ? request->Bytes() : std::string());
 
     const auto tracker = AnalyticsTracker::Instance();

@@ -22,6 +22,9 @@ public:
     void HeadFile(const std::string& filename, HeadCallback callback);
     void ListFiles(const std::string& bucketDir, ListCallback callback, int maxHits = 0, const std::string& startKey = {});
 
+    bool ShouldWaitForServerTime() const;
+    std::string GetAmazonDate() const; // for requests
+
     void Awake() override;
 
 private:
@@ -31,7 +34,6 @@ private:
     engine::Task List(std::string bucketDir, ListCallback callback, std::string question);
     std::shared_ptr<HttpRequest> Upload(const std::string& filename, const std::string& data) const;
     std::shared_ptr<HttpRequest> Ask(std::string_view method, const std::string& filename, const std::string& question = {}) const;
-    bool ShouldWaitForServerTime() const;
     std::time_t Now() const;
 
     S3Keys m_keys;

@@ -1,4 +1,5 @@
 #include "server/http/HttpUtils.h"
+#include "engine/core/Json.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Machine.h"
 #include "foundation/Debug.h"
@@ -24,6 +25,12 @@ std::string HttpUtils::MakeURL(std::string host, const engine::Value& parameters
         separator = '&';
     }
     return host;
+}
+
+engine::Value HttpUtils::GetEntryFromResponse(std::string_view tableName, std::string_view response)
+{
+    const engine::Value answer = engine::ReadJson(std::string(response));
+    return answer.IsObject() ? answer[tableName] : engine::Value();
 }
 
 bool HttpUtils::CheckStringIsAscii(std::string_view text)

@@ -21,6 +21,7 @@ public:
     void Lookup_Primary(const std::string& address = {});
     void Lookup_Secondary(const std::string& address = {});
     void Lookup_Tertiary(const std::string& address = {});
+    void Lookup_IPCity(const std::string& address = {}) { (void)address; } // no longer asked
 
     void Start() override;
 

@@ -1,11 +1,13 @@
 #include "ui/textures/TextureManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/picture/Texture.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/Debug.h"
 #include "gamedata/TableHooks.h"
 #include "server/http/HttpRequest.h"
 #include "ui/textures/TextureUtils.h"
@@ -18,7 +20,6 @@ static constexpr double DAY = 86'400; // seconds
 static constexpr int OK = 200;
 
 static double UtcNow() { return World::Current().GetClock().UtcSeconds(); }
-static const char* GetFileExt(bool compressed) { return compressed ? ".etc" : ".png"; }
 
 void TextureManager::Awake()
 {
@@ -41,6 +42,7 @@ void TextureManager::Init(const std::string& serverUrl, const std::vector<std::s
     m_serverUrl = serverUrl;
     m_cacheDir = engine::PlayerFolder() + "/Textures";
     engine::MakeFolder(m_cacheDir);
+    for (FolderExpiry& rule : m_folderExpiry) rule.m_folder = engine::Trimmed(rule.m_folder, "/\\");
     ExpireCachedFiles();
     StartTask(AddCriticalTextures(criticalTextures, callback));
 }
@@ -242,6 +244,17 @@ size_t TextureManager::GetManagedTexMemory() const
     size_t bytes = 0;
     for (const auto& [name, entry] : m_catalog)
         if (entry->m_texture) bytes += entry->m_texture->Bytes();
+    return bytes;
+}
+
+size_t TextureManager::GetTotalTexMemory()
+{
+    size_t bytes = 0;
+    IF_VERBOSE
+    {
+        for (const auto& asset : Assets::Loaded())
+            if (const auto* texture = dynamic_cast<const Texture*>(asset.get())) bytes += texture->Bytes();
+    }
     return bytes;
 }
 

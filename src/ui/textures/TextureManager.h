@@ -48,6 +48,12 @@ public:
     void AddTexture(const std::string& textureName, const TexturePtr& texture);
     void AddTexture(const std::string& textureName, const std::string& imageBytes); // unless one of that name came with the game
     size_t GetManagedTexMemory() const;                                             // bytes
+    static size_t GetTotalTexMemory();                                              // of all textures; 0 unless this is for developers
+    static const char* GetFileExt(bool compressed) { return compressed ? ".etc" : ".png"; }
+    std::string GetUrl(const std::string& textureName, bool compressed) const;
+    std::string GetCacheFilename(const std::string& textureName) const { return CachePath(textureName, false); }
+    bool SaveTextureToCache(const std::string& textureName, const std::string& bytes,
+                            bool compressed) const; // false when it can't be written
 
     void Awake() override;
 
@@ -68,9 +74,7 @@ private:
     engine::Task AddCriticalTextures(std::vector<std::string> names, OnTexturesFound callback);
     bool IsBlocked(const std::string& textureName);
     std::string CachePath(const std::string& textureName, bool compressed) const; // empty for a name that would leave the cache
-    std::string GetUrl(const std::string& textureName, bool compressed) const;
     std::shared_ptr<HttpRequest> Download(const std::string& textureName, bool compressed) const;
-    bool SaveTextureToCache(const std::string& textureName, const std::string& bytes, bool compressed) const;
     void ExpireCachedFiles() const;
     void SaveBlockList() const;
 

@@ -81,20 +81,41 @@ private:
 const bool DisableSceneObjectForPerformance::g_described = Describe<DisableSceneObjectForPerformance>("DisableSceneObjectForPerformance")
                                                                .Set<&DisableSceneObjectForPerformance::m_minPerformanceLevel>("from");
 
-// Names the state by who draws. There is one way to draw here.
+// Names the state by who draws.
 class SwitchStateForGraphicsAPI : public engine::Component {
 public:
-    void OnEnable() override
+    void SwitchState()
     {
-        if (const auto states = Get<ZT::SimpleStateMachine>()) states->SetState(m_glesState);
+        if (const auto states = Get<ZT::SimpleStateMachine>()) states->SetState(m_isMetal ? m_metalState : m_glesState);
     }
+    void OnEnable() override { SwitchState(); }
 
 private:
-    std::string m_glesState;
+    std::string m_glesState, m_metalState;
+    bool m_isMetal = false;
     static const bool g_described;
 };
-const bool SwitchStateForGraphicsAPI::g_described =
-    Describe<SwitchStateForGraphicsAPI>("SwitchStateForGraphicsAPI").Set<&SwitchStateForGraphicsAPI::m_glesState>("gles");
+const bool SwitchStateForGraphicsAPI::g_described = Describe<SwitchStateForGraphicsAPI>("SwitchStateForGraphicsAPI")
+                                                        .Set<&SwitchStateForGraphicsAPI::m_glesState>("gles")
+                                                        .Set<&SwitchStateForGraphicsAPI::m_metalState>("metal")
+                                                        .Set<&SwitchStateForGraphicsAPI::m_isMetal>("is_metal");
+
+// And by the system. Whatever isn't made for the other one shows the first state.
+class SwitchStateForPlatform : public engine::Component {
+public:
+    void SwitchState()
+    {
+        if (const auto states = Get<ZT::SimpleStateMachine>()) states->SetState(m_androidState);
+    }
+    void OnEnable() override { SwitchState(); }
+
+private:
+    std::string m_androidState, m_iosState;
+    static const bool g_described;
+};
+const bool SwitchStateForPlatform::g_described = Describe<SwitchStateForPlatform>("SwitchStateForPlatform")
+                                                     .Set<&SwitchStateForPlatform::m_androidState>("android")
+                                                     .Set<&SwitchStateForPlatform::m_iosState>("ios");
 
 // On a camera: its image goes into a smaller texture, which others then show.
 class DownsampleRenderTarget : public engine::Component, public engine::ImageEffect {

@@ -51,4 +51,30 @@ TEST(PackedPixels, AreUnpackedAsTheCardDoes)
     }
 }
 
+// Black and white: how much of each a pixel has is all that is seen.
+TEST(PackedPixels, MixTwoSmallPictures)
+{
+    const auto picture = [](int bitsForEach, int width, uint32_t shares, uint32_t colors) {
+        std::vector<uint8_t> bytes(size_t(width * 8 * bitsForEach / 8));
+        for (size_t i = 0; i < bytes.size(); i += 8) {
+            std::memcpy(&bytes[i], &shares, 4);
+            std::memcpy(&bytes[i + 4], &colors, 4);
+        }
+        return UnpackPvrtc(bitsForEach, width, 8, bytes);
+    };
+    constexpr uint32_t BLACK_AND_WHITE = 0xFFFF8000, SPECIAL = 1;
+    const auto row = [](const Pixels& pixels) {
+        std::string text;
+        for (int x = 0; x < 4; ++x) text += std::to_string(pixels.At(x, 1).r) + (pixels.At(x, 1).a ? " " : "- ");
+        return text;
+    };
+    EXPECT_EQ(row(picture(4, 8, 0xE4E4E4E4, BLACK_AND_WHITE)), "0 95 159 255 ");
+    EXPECT_EQ(row(picture(4, 8, 0xE4E4E4E4, BLACK_AND_WHITE | SPECIAL)), "0 127 127- 255 ");
+    EXPECT_EQ(row(picture(2, 16, 0xAAAAAAAA, BLACK_AND_WHITE)), "0 255 0 255 ");
+    EXPECT_EQ(row(picture(2, 16, 0xFFFFFFFE, BLACK_AND_WHITE | SPECIAL)), "255 255 255 255 ") << "those between are as their neighbours";
+    EXPECT_EQ(picture(4, 8, 0, 0xFC008000).At(3, 3), Color32(0, 0, 0)) << "the first colour alone";
+    EXPECT_EQ(picture(4, 8, 0xFFFFFFFF, 0xFC008000).At(3, 3), Color32(255, 0, 0));
+    EXPECT_TRUE(UnpackPvrtc(4, 12, 8, std::vector<uint8_t>(100)).IsEmpty());
+}
+
 }

@@ -18,6 +18,7 @@ static GraphicsFacts Facts(SDL_Window* window)
     const auto text = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
     GraphicsFacts facts{text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &facts.largestTexture);
+    facts.extensions = text(GL_EXTENSIONS);
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
         glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &facts.memory);
         facts.memory /= 1024;
