@@ -5,6 +5,7 @@
 #include "devtools/diagnostics/QuestDebugPanel.h"
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/panel/UiHacks.h"
+#include "devtools/platform/MainMenu.h"
 #include "devtools/simulation/Simulations.h"
 
 void DevTools::AddTo(engine::World& world)
@@ -20,6 +21,7 @@ void DevTools::AddTo(engine::World& world)
     tools.Add<QuestDebugPanel>();
     tools.Add<LicensedCarTracker>();
     tools.Add<Simulations>();
+    world.Create("Platform", &tools).Add<OrvanePlatform::Testing::MainMenu>();
 }
 
 bool DevTools::Simulate(const std::vector<std::string>& words)

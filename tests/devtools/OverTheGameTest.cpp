@@ -4,6 +4,8 @@
 #include "devtools/diagnostics/LicensedCarTracker.h"
 #include "devtools/diagnostics/QuestDebugPanel.h"
 #include "devtools/panel/DebugPanelView.h"
+#include "devtools/platform/LogAnalyticsEvent.h"
+#include "devtools/platform/MainMenu.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/debug/UiDebugConfig.h"
 #include "gamedata/missions/MissionParams.h"
@@ -83,5 +85,27 @@ TEST(DevToolsOverTheGame, NoteWhoDroveInABattle)
     engine::Pointer::PressKey(DebugPanelView::KEY);
     game.Play(0.5);
     game.Save("developers-battle");
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, TryThePlatformsServices)
+{
+    using namespace OrvanePlatform::Testing;
+    PlayedGame game;
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    MainMenu& menu = *game.GetWorld().Find<MainMenu>();
+    ASSERT_EQ(menu.Items().size(), 9u);
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+    engine::Pointer().Click(engine::Vector2{40, 684});
+    for (size_t i = 0; i < menu.Items().size(); ++i) {
+        menu.OnMenuButtonClicked(i);
+        game.Play(0.2);
+        ASSERT_EQ(TestAppScreen::RegisteredScreens().size(), 1u);
+        EXPECT_EQ(TestAppScreen::RegisteredScreens()[0].Get(), menu.Items()[i].Get());
+        game.Save("developers-platform-" + std::to_string(i));
+    }
+    EXPECT_EQ(ToParameters({"a", "1", "b"}), (OrvaneAnalytics::Texts{{"a", "1"}}));
     EXPECT_EQ(game.Errors(), 0);
 }

@@ -159,6 +159,17 @@ bool Toggle(bool isOn, const std::string& text)
     ImGui::Checkbox((text + "##").c_str(), &isOn);
     return isOn;
 }
+size_t Choose(const std::string& title, const std::vector<std::string>& options, size_t chosen)
+{
+    constexpr Style CHOSEN{{40, 140, 70}};
+    size_t now = chosen;
+    BeginHorizontal();
+    Label(title);
+    for (size_t i = 0; i < options.size(); ++i)
+        if (Button(options[i], i == chosen ? CHOSEN : Style())) now = i;
+    EndHorizontal();
+    return now;
+}
 std::string TextField(const std::string& label, std::string text)
 {
     constexpr float WIDTH = 200;

@@ -57,18 +57,9 @@ size_t UiHacks::ChosenOption(const std::vector<std::string>& options, std::strin
 
 static bool Choose(const char* title, const std::vector<std::string>& options, std::string& value)
 {
-    constexpr DebugGui::Style CHOSEN{{40, 140, 70}};
-    const size_t chosen = UiHacks::ChosenOption(options, value);
-    bool isChanged = false;
-    DebugGui::BeginHorizontal();
-    DebugGui::Label(title);
-    for (size_t i = 0; i < options.size(); ++i) {
-        if (!DebugGui::Button(options[i], i == chosen ? CHOSEN : DebugGui::Style()) || i == chosen) continue;
-        value = i == 0 ? "" : options[i];
-        isChanged = true;
-    }
-    DebugGui::EndHorizontal();
-    return isChanged;
+    const size_t before = UiHacks::ChosenOption(options, value), now = DebugGui::Choose(title, options, before);
+    if (now != before) value = now == 0 ? "" : options[now];
+    return now != before;
 }
 
 void UiHacks::OnRenderDisableUiGUI()

@@ -119,6 +119,8 @@ public:
     using PermissionAction = engine::Action<bool>;
     bool SNIsLoggedIn() const;
     void SNLogIn();
+    const std::string& SNAppKey() const { return m_sSocialNetworkAppKey; }
+    const std::vector<std::string>& SNReadPermissions() const { return m_sSocialNetworkBasicPermissions; } // that it is asked for
     void SNLogOut();
     std::optional<std::string> SNAccessToken() const; // a secret
     void SNEnableFrictionlessRequests() {}            // the network's dialogs ask each time
