@@ -1,12 +1,14 @@
 #include "devtools/DevTools.h"
 #include "app/GameRun.h"
 #include "devtools/diagnostics/DebugFpsCounter.h"
+#include "devtools/diagnostics/DebugUtils.h"
 #include "devtools/diagnostics/LicensedCarTracker.h"
 #include "devtools/diagnostics/QuestDebugPanel.h"
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/panel/UiHacks.h"
 #include "devtools/platform/MainMenu.h"
 #include "devtools/simulation/Simulations.h"
+#include "devtools/simulation/TestBattle.h"
 
 void DevTools::AddTo(engine::World& world)
 {
@@ -21,6 +23,7 @@ void DevTools::AddTo(engine::World& world)
     tools.Add<QuestDebugPanel>();
     tools.Add<LicensedCarTracker>();
     tools.Add<Simulations>();
+    tools.Add<TestBattle>();
     world.Create("Platform", &tools).Add<OrvanePlatform::Testing::MainMenu>();
 }
 
@@ -31,6 +34,6 @@ bool DevTools::Simulate(const std::vector<std::string>& words)
     const auto start = std::chrono::steady_clock::now();
     const std::string file = Simulations::Run(std::span(words).subspan(1), GameRun::UsualWorld(), played);
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    fmt::print("{} battles in {:.1f} s: {}\n", int(played), seconds, file);
+    fmt::print("{} battles in {} s. {}\n", int(played), ZT::DebugUtils::Print(seconds), file);
     return true;
 }

@@ -6,6 +6,9 @@
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/platform/LogAnalyticsEvent.h"
 #include "devtools/platform/MainMenu.h"
+#include "devtools/simulation/TestBattle.h"
+#include "devtools/simulation/WatchedHeroTest.h"
+#include "engine/storage/Files.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/debug/UiDebugConfig.h"
 #include "gamedata/missions/MissionParams.h"
@@ -67,7 +70,7 @@ TEST(DevToolsOverTheGame, BeginAndEndQuests)
 
 TEST(DevToolsOverTheGame, NoteWhoDroveInABattle)
 {
-    PlayedGame game;
+    PlayedGame game({}, engine::ePicture::None);
     DevTools::AddTo(game.GetWorld());
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     const RosterData& roster = *PlayerData::GetRoster();
@@ -82,9 +85,6 @@ TEST(DevToolsOverTheGame, NoteWhoDroveInABattle)
     ASSERT_FALSE(stages.empty());
     EXPECT_EQ(stages.back().m_name, "Wave 0");
     EXPECT_GT(stages.back().m_carsUsed.size(), 2u);
-    engine::Pointer::PressKey(DebugPanelView::KEY);
-    game.Play(0.5);
-    game.Save("developers-battle");
     EXPECT_EQ(game.Errors(), 0);
 }
 
@@ -98,7 +98,7 @@ TEST(DevToolsOverTheGame, TryThePlatformsServices)
     ASSERT_EQ(menu.Items().size(), 9u);
     engine::Pointer::PressKey(DebugPanelView::KEY);
     game.Play(0.5);
-    engine::Pointer().Click(engine::Vector2{40, 684});
+    engine::Pointer().Click(engine::Vector2{40, 656});
     for (size_t i = 0; i < menu.Items().size(); ++i) {
         menu.OnMenuButtonClicked(i);
         game.Play(0.2);
@@ -107,5 +107,27 @@ TEST(DevToolsOverTheGame, TryThePlatformsServices)
         game.Save("developers-platform-" + std::to_string(i));
     }
     EXPECT_EQ(ToParameters({"a", "1", "b"}), (OrvaneAnalytics::Texts{{"a", "1"}}));
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, PlayBattlesAtOnce)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    std::atomic<int> played = 0;
+    auto test = std::make_unique<HeroTest>(played);
+    test->m_testType = HeroTest::eTestType::SINGLE_HERO;
+    test->m_testHeroId = "pepper";
+    test->m_numCombinations = 1;
+    WatchedHeroTest& watched = *game.GetWorld().Find<WatchedHeroTest>();
+    watched.Begin(std::move(test), "build/simulations-of-tests/watched");
+    EXPECT_TRUE(game.PlayUntil([&] { return !watched.IsRunning(); }, 300)) << game.Where();
+    EXPECT_TRUE(engine::ReadFile(watched.Result()).starts_with("ID, DAMAGE, TESTS, AVERAGE\npepper, ")) << watched.Result();
+
+    ASSERT_TRUE(game.WaitFor("CampaignScreen")) << game.Where();
+    const TestBattle& battle = *game.GetWorld().Find<TestBattle>();
+    battle.PlayRaid();
+    EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
     EXPECT_EQ(game.Errors(), 0);
 }

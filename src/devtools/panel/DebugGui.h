@@ -37,10 +37,10 @@ void Space(float height);
 bool Button(const std::string& text, const Style& style = {});
 bool Button(engine::Rect place, const std::string& text, const Style& style); // outside any area
 void Label(const std::string& text, engine::Color32 color = Style().m_text);
-void Label(engine::Rect place, const std::string& text, engine::Color32 color); // outside any area
-bool Toggle(bool isOn, const std::string& text);                                // gives its new state
+void Label(engine::Rect place, const std::string& text, engine::Color32 color);                  // outside any area
+bool Toggle(bool isOn, const std::string& text);                                                 // gives its new state
 size_t Choose(const std::string& title, const std::vector<std::string>& options, size_t chosen); // a row of buttons; gives the new one
-std::string TextField(const std::string& label, std::string text);              // gives what stands in it now
+std::string TextField(const std::string& label, std::string text);                               // gives what stands in it now
 
 // How many groups are open, and how to close those that somebody left open when he failed.
 int Depth();

@@ -248,8 +248,7 @@ public:
     void OnApplicationPause(bool isPaused) override
     {
         if (!isPaused) return OrvaneNotifications::ProcessReceivedNotifications();
-        if (std::exchange(m_allowNotification, false))
-            OrvaneNotifications::AddLocalNotification("OrvanePlatformTest", "Title", "Body", 1);
+        if (std::exchange(m_allowNotification, false)) OrvaneNotifications::AddLocalNotification("OrvanePlatformTest", "Title", "Body", 1);
     }
 
 private:

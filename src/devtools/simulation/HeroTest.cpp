@@ -4,9 +4,9 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Game.h"
 #include "devtools/diagnostics/CSVWriter.h"
+#include "devtools/simulation/TestTeams.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "player/roster/RosterHero.h"
 #include <numeric>
 
 static constexpr size_t TEAM_SIZE = 5;
@@ -16,8 +16,6 @@ static const std::vector<std::string> FULL_HEADINGS{"Hero 1", "Hero 2", "Hero 3"
 std::string HeroTest::Run(const engine::WorldOptions& game, const std::string& folder)
 {
     m_played = 0;
-    m_combinations.clear();
-    m_heroStats.clear();
     FastBattle::PlayAll(
         game, [this] { return Plan(); }, [this](FastBattle& battle, size_t index) { Play(battle, index); }, m_played, m_cores);
     return Finish(folder);
@@ -41,6 +39,8 @@ static const HeroDefinition& Need(const std::string& id)
 
 size_t HeroTest::Plan()
 {
+    m_combinations.clear();
+    m_heroStats.clear();
     engine::World::Current().GetRandom().Seed(m_seed);
     const std::vector<Hero> heroes = Fighters();
     switch (m_testType) {
@@ -110,16 +110,13 @@ void HeroTest::CheckAll(std::vector<Hero> heroes)
 
 // A battle
 
-void HeroTest::SetupMission(Mission& mission, const Combination& combination) const
+void HeroTest::SetupMission(Mission& mission, size_t index) const
 {
+    const Combination& combination = m_combinations[index];
     constexpr int HEALTH = 100'000;
-    M3PlayerTeam::RosterHeroes heroes;
-    for (const std::string& id : combination.m_team) {
-        RosterHero& hero = *heroes.emplace_back(std::make_shared<RosterHero>());
-        hero.m_defId = id;
-        hero.m_id = fmt::format("{}{}", id, heroes.size() - 1);
-    }
-    M3PlayerTeam::Instance()->Init(heroes, {});
+    TestTeams::Team team;
+    for (const std::string& id : combination.m_team) team.m_heroes.push_back({id});
+    M3PlayerTeam::Instance()->Init(team.ToRoster(), {});
     const RaritySetup& setup = m_setupsPerRarity.at(combination.m_rarity);
     MissionStage stage{.m_locale = "Docks_Car_Day", .m_layout = "front_5"};
     for (const char* enemy : {"DocksMob1_R", "DocksMob1_G", "DocksMob1_B", "DocksMob1_Y", "DocksMob1_P"})
@@ -127,24 +124,36 @@ void HeroTest::SetupMission(Mission& mission, const Combination& combination) co
     mission.m_stages = {stage};
 }
 
-void HeroTest::Play(FastBattle& battle, size_t index)
+void HeroTest::Record(size_t index, const M3Game::Enemies& enemies)
+{
+    for (const auto& enemy : enemies) m_combinations[index].m_damage += enemy->Health().StartHealth() - enemy->Health().CurrentHealth();
+}
+void HeroTest::FireSpecials()
+{
+    M3Game& game = *M3Game::Instance();
+    for (const auto& hero : game.PlayerActors())
+        if (hero->GetBattleActor()->IsManaReady()) game.TriggerSpecialAttack(*hero->GetBattleActor());
+}
+void HeroTest::HitEverybody(const M3Game::Enemies& enemies)
 {
     constexpr eElement COLOURS[] = {eElement::Red, eElement::Green, eElement::Blue, eElement::Yellow, eElement::Purple};
+    for (size_t i = 0; i < enemies.size(); ++i)
+        if (enemies[i] && enemies[i]->Health().IsAlive()) Match3Controller::Instance()->DebugHit(*enemies[i], COLOURS[i]);
+    M3Game::Instance()->CheckForEnemyAttack({});
+}
+
+void HeroTest::Play(FastBattle& battle, size_t index)
+{
     constexpr int MOST_TURNS = 100; // of a team that heals itself for ever
-    Combination& combination = m_combinations[index];
-    battle.BeginTrial(m_seed * 1'000'003 + index + 1, [&](Mission& mission) { SetupMission(mission, combination); });
-    M3Game& game = *M3Game::Instance();
-    const M3Game::Enemies enemies = game.GetEnemies();
+    battle.BeginTrial(m_seed * 1'000'003 + index + 1, [&](Mission& mission) { SetupMission(mission, index); });
+    const M3Game::Enemies enemies = M3Game::Instance()->GetEnemies();
     for (int turn = 0; turn < MOST_TURNS && battle.WaitUntilFree(); ++turn) {
-        for (const auto& hero : game.PlayerActors())
-            if (hero->GetBattleActor()->IsManaReady()) game.TriggerSpecialAttack(*hero->GetBattleActor());
+        FireSpecials();
         if (!battle.WaitUntilFree()) break;
-        for (size_t i = 0; i < enemies.size(); ++i)
-            if (enemies[i] && enemies[i]->Health().IsAlive()) Match3Controller::Instance()->DebugHit(*enemies[i], COLOURS[i]);
-        game.CheckForEnemyAttack({});
+        HitEverybody(enemies);
         battle.Wait();
     }
-    for (const auto& enemy : enemies) combination.m_damage += enemy->Health().StartHealth() - enemy->Health().CurrentHealth();
+    Record(index, enemies);
 }
 
 // The tables

@@ -6,7 +6,7 @@
 //     test.m_testType = HeroTest::eTestType::SINGLE_HERO;
 //     test.m_testHeroId = "...";
 //     test.Run(game, "build/simulations");
-#include "battle/actors/M3PlayerTeam.h"
+#include "battle/rules/M3Game.h"
 #include "devtools/simulation/FastBattle.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include <map>
@@ -45,6 +45,14 @@ public:
     std::string Run(const engine::WorldOptions& game, const std::string& folder);
     const std::vector<HeroStats>& Stats() const { return m_heroStats; }
 
+    // Its steps, for who plays the battles himself. Each has a number.
+    size_t Plan(); // tells how many there are; needs the tables
+    void SetupMission(Mission& mission, size_t index) const;
+    static void FireSpecials();
+    static void HitEverybody(const M3Game::Enemies& enemies); // and their turn begins
+    void Record(size_t index, const M3Game::Enemies& enemies);
+    std::string Finish(const std::string& folder);
+
 private:
     using Hero = std::shared_ptr<const HeroDefinition>;
     struct Combination {
@@ -53,12 +61,9 @@ private:
         int m_stats; // whose battle it is, or -1
         float m_damage = 0;
     };
-    size_t Plan();
     void BuildCombinations(const HeroDefinition& hero);
     void CheckAll(std::vector<Hero> heroes);
     void Play(FastBattle& battle, size_t index);
-    void SetupMission(Mission& mission, const Combination& combination) const;
-    std::string Finish(const std::string& folder);
     std::string Prefix() const;
 
     std::vector<Combination> m_combinations;

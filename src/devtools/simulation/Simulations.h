@@ -9,7 +9,8 @@
 
 class Simulations : public engine::Component {
 public:
-    // "heroes NAME [BATTLES]", where the name is a hero, a rarity or "all", or "titans [NAME] [BATTLES]". Throws when it is neither.
+    // "heroes NAME [BATTLES]", where the name is a hero, a rarity or "all", "titans [NAME] [BATTLES]", or "stages
+    // [NAME]" for a short look into each stage of titans. Tells the table's file. Throws when it is none of these.
     static std::string Run(std::span<const std::string> words, const engine::WorldOptions& game, std::atomic<int>& played);
     static std::string Folder(const engine::WorldOptions& game);
 

@@ -1,6 +1,20 @@
 #include "devtools/simulation/TestTeams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "player/roster/RosterHero.h"
+
+M3PlayerTeam::RosterHeroes TestTeams::Team::ToRoster() const
+{
+    M3PlayerTeam::RosterHeroes heroes;
+    for (const Hero& from : m_heroes) {
+        RosterHero& hero = *heroes.emplace_back(std::make_shared<RosterHero>());
+        hero.m_defId = from.m_id;
+        hero.m_id = fmt::format("{}{}", from.m_id, heroes.size() - 1);
+        hero.m_ascension = from.m_ascension;
+        hero.m_specialSkillLevel = from.m_skillLevel;
+    }
+    return heroes;
+}
 
 TestTeams TestTeams::OfEachRarity()
 {

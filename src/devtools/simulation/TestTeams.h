@@ -1,5 +1,6 @@
 #pragma once
 // Lineups with which battles are tried.
+#include "battle/actors/M3PlayerTeam.h"
 #include <string>
 #include <vector>
 
@@ -12,7 +13,8 @@ struct TestTeams {
     };
     struct Team {
         std::vector<Hero> m_heroes;
-        int m_power = 0; // of all together
+        int m_power = 0;                             // of all together
+        M3PlayerTeam::RosterHeroes ToRoster() const; // with neither levels nor cars
     };
     std::vector<Team> m_teams;
 

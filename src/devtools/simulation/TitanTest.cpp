@@ -6,7 +6,6 @@
 #include "battle/rules/M3Game.h"
 #include "engine/core/Json.h"
 #include "gamedata/missions/MissionParams.h"
-#include "player/roster/RosterHero.h"
 #include "requests/BattleReport.h"
 #include "server/ServerTransactionController.h"
 #include <chrono>
@@ -108,15 +107,7 @@ static void TellWhoIsLeft(const TitanDefinition& titan, int stageIndex)
 
 void TitanTest::SetupMission(MissionController& mission, const Attack& attack) const
 {
-    M3PlayerTeam::RosterHeroes heroes;
-    for (const TestTeams::Hero& from : m_teams[size_t(attack.m_teamIndex)].m_heroes) {
-        RosterHero& hero = *heroes.emplace_back(std::make_shared<RosterHero>());
-        hero.m_defId = from.m_id;
-        hero.m_id = fmt::format("{}{}", from.m_id, heroes.size() - 1);
-        hero.m_ascension = from.m_ascension;
-        hero.m_specialSkillLevel = from.m_skillLevel;
-    }
-    M3PlayerTeam::Instance()->Init(heroes, {});
+    M3PlayerTeam::Instance()->Init(m_teams[size_t(attack.m_teamIndex)].ToRoster(), {});
     TellWhoIsLeft(*FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, attack.m_titanId), attack.m_stageIndex);
     mission.InitTitan(attack.m_titanId, attack.m_stageIndex, 0);
 }
