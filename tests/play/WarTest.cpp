@@ -50,7 +50,7 @@ struct WarPlayer : PlayedGame {
     }
 };
 
-// With PICTURES set in the environment it is drawn, and saves what one sees on the way: that takes a minute.
+// With PICTURES set in the environment it is drawn, and saves what one sees on the way: that takes five minutes.
 TEST(War, IsFoughtByThePlayerAndHisClan)
 {
     const bool isDrawn = std::getenv("PICTURES");

@@ -101,6 +101,7 @@ void ClanWarScreen::Refresh()
 
 void ClanWarScreen::ShowFacts()
 {
+    constexpr double HOUR = 3600;
     const WarData::WarClan &own = War().PlayerWarClan, &opponent = War().OpponentWarClan;
     m_dd->SetVariable("clan_name", own.m_name);
     m_dd->SetVariable("opponent_name", opponent.m_name);
@@ -109,6 +110,7 @@ void ClanWarScreen::ShowFacts()
     m_dd->SetVariable("has_opponent", War().HasOpponent());
     m_dd->SetVariable("start_ts", War().State() == eState::PREPARE ? WarClock::GetMatchmakingTs(own.m_startTs) : own.m_startTs);
     m_dd->SetVariable("finish_ts", own.EndTs());
+    m_dd->SetVariable("is_last_hour", War().State() == eState::ACTIVE && own.EndTs() - ServerTime::GetCurrentTimeInSeconds() < HOUR);
     m_dd->SetVariable("is_in_war", War().IsPlayerInWar());
 }
 

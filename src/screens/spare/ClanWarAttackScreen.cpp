@@ -1,0 +1,18 @@
+#include "screens/spare/ClanWarAttackScreen.h"
+#include "engine/core/Describe.h"
+#include "ui/dd/UIDataDictionary.h"
+
+const engine::WorldLocal<WarData::WarPlayerPtr> ClanWarAttackScreen::g_opponent;
+
+void ClanWarAttackScreen::InitScreen(WarData::WarPlayerPtr opponent) { *g_opponent = std::move(opponent); }
+
+void ClanWarAttackScreen::OnTransitionInStarted()
+{
+    m_dd = Get<ZT::UIDataDictionary>();
+    Refresh();
+}
+
+const bool ClanWarAttackScreen::g_described = engine::Describe<ClanWarAttackScreen>("ClanWarAttackScreen")
+                                                  .On<&ClanWarAttackScreen::OnTransitionInStarted>("OnTransitionInStarted")
+                                                  .On<&ClanWarAttackScreen::OnAttack>("OnAttack")
+                                                  .Requires<ZT::UIDataDictionary>();
