@@ -7,9 +7,10 @@ namespace MissionStars {
 
 inline constexpr int MOST = 3;
 
-// Those who count for the last star, and how many of them it asks for: all whom the player has, up to three.
+// Those who count for the last star, and how many of them it asks for: all whom the player has, up to three. Who takes two leaves a colour at
+// home, whose tiles then hurt nobody, so the first districts ask for one only.
 bool HasColour(const HeroDefinition& hero, eElement colour);
-int GetAsked(int owned);
+int GetAsked(const CampaignMissionDefinition& mission, int owned);
 
 // A mission for certain heroes only gives all stars at once.
 struct Crew {

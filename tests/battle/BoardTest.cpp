@@ -247,6 +247,22 @@ TEST_F(Fingers, ChooseTilesAndSwapThem)
     EXPECT_EQ(m_battle.Errors(), 0);
 }
 
+TEST_F(Fingers, AreLedToWhatHurts)
+{
+    const auto isShown = [&](int x, int y) { return m_battle.Board().FindTile({x, y})->GetTransform().LocalScale().x > 1.05f; };
+    const auto waitForHint = [&] {
+        for (int i = 0; i < 1000 && !isShown(2, 0) && !isShown(2, 4); ++i) m_battle.Wait(0.05);
+    };
+    m_battle.Lay("rrgrbyp,gbrypgb,bgypbyg,ypbgypb,bbybgyp"); // red at the top, blue at the bottom
+    waitForHint();
+    EXPECT_TRUE(isShown(2, 0) && isShown(3, 0));
+    m_battle.Wait(2);
+    for (const auto& hero : m_battle.Game().PlayerActors())
+        if (hero->Color() == eElement::Red) hero->Health().SetHealth(0);
+    waitForHint();
+    EXPECT_TRUE(isShown(2, 4) && isShown(3, 4)) << "nobody shoots red tiles any more";
+}
+
 TEST_F(Board, LessonsHoldIt)
 {
     m_battle.Lay("rrgrbyp,gbrypgb,bgypbyg,ypbgypb,gbypgby");

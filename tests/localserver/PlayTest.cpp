@@ -208,7 +208,7 @@ static void WriteOldAccount(const std::string& folder)
     state.Set("campaign", 30);
     for (const eResourceType type : {eResourceType::gems, eResourceType::cash, eResourceType::metal, eResourceType::recruits,
                                      eResourceType::cubes, eResourceType::loot_tickets, eResourceType::campaign_flasks, eResourceType::p2_4,
-                                     eResourceType::c1_1, eResourceType::epic_hero_tokens})
+                                     eResourceType::c1_1, eResourceType::c1_2, eResourceType::epic_hero_tokens})
         state["resources"].Set(engine::EnumText(type), 100'000);
     const Value& base = state["base"];
     const auto build = [&](const char* type, int plot) {

@@ -33,16 +33,19 @@ TEST_F(LocalServerRules, LogsInWhoeverHasTheKey)
 TEST_F(LocalServerRules, GivesMoreStarsToWhomNobodyFellAndWhoHasTheColour)
 {
     const Value first = Value::NewList({"pepper", "moss", "nan", "luna", "bea"});
-    const auto stars = [&](const Value& crew, int alive = 5) {
-        m_player.Ask("startLevel", Object({{"mission_name", "Docks_1"}})); // asks for blue ones
-        EXPECT_EQ(m_player.Win("Docks_1", crew, alive), 200);
-        return Account::Level(m_player.Known().State()["progress"]["campaign_stars"], 0);
+    m_player.Known().SetNumber("campaign", 30);
+    const auto stars = [&](const char* mission, const Value& crew, int alive = 5) { // both ask for blue ones
+        m_player.Known().State()["resources"].Set("campaign_fuel", 0);
+        m_player.Ask("startLevel", Object({{"mission_name", mission}}));
+        EXPECT_EQ(m_player.Win(mission, crew, alive), 200);
+        return Account::Level(m_player.Known().State()["progress"]["campaign_stars"], mission == std::string_view("Docks_1") ? 0 : 22);
     };
-    EXPECT_EQ(stars(first, 4), 1);
-    EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "luna", "bea"})), 2);
     m_player.Known().AddHero("undertow");
-    EXPECT_EQ(stars(first), 2) << "one blue hero has stayed at home";
-    EXPECT_EQ(stars(Value::NewList({"pepper", "moss", "nan", "luna", "undertow"})), 3);
+    EXPECT_EQ(stars("Docks_1", first, 4), 1);
+    EXPECT_EQ(stars("Docks_1", Value::NewList({"pepper", "moss", "luna", "bea"})), 2);
+    EXPECT_EQ(stars("Tramway_5", first), 2) << "one blue hero has stayed at home";
+    EXPECT_EQ(stars("Tramway_5", Value::NewList({"pepper", "moss", "nan", "luna", "undertow"})), 3);
+    EXPECT_EQ(stars("Docks_1", first), 3) << "a beginner needs every colour";
 }
 
 TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)
@@ -73,7 +76,9 @@ TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)
     };
     m_player.Known().State()["resources"].Set("cash", 0), before["resources"].Set("cash", 0);
     for (const auto& [handler, data] : refused) {
-        EXPECT_EQ(m_player.Ask(handler, data), 400) << handler;
+        const bool isPrize = std::string_view(handler).starts_with("collect"); // who hoped for it stays in the game
+        EXPECT_EQ(m_player.Ask(handler, data), isPrize ? 200 : 400) << handler;
+        before.Set("last_active", m_player.Known().State()["last_active"]);
         EXPECT_EQ(m_player.Known().State(), before) << handler;
     }
 }
@@ -191,6 +196,10 @@ TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
 
     // The request was an hour on its way, and the game believes that the item is ready.
     m_player.Known().State()["base"].Set("forge", Value::NewList({Object({{"plot", 4}, {"level", 0}})}));
+    const Value craft = Object({{"building_index", 0}, {"train_level", 0}, {"train_num", 1}});
+    EXPECT_EQ(m_player.Ask("startCrafting", craft.Copy()), 400) << "only the lesson's first item costs nothing";
+    for (const auto& part : base.m_forge.m_levels[0]->m_trainingCost.m_items)
+        m_player.Known().Add(engine::EnumText(part.m_resourceType), part.m_amount);
     const double now = m_player.m_host.Now();
     m_player.Ask("startCrafting", Object({{"building_index", 0}, {"train_level", 0}, {"train_num", 1}, {"train_time", now - HOUR}}));
     EXPECT_GT(m_player.Pushed("updateBuilding")["building"]["train_ts"].ToDouble(), now - 61);
@@ -230,7 +239,27 @@ TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
     EXPECT_GT(chest["rewards"].Size(), 0u);
 }
 
-TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
+// Who asks again stays in the game, and hears what he has.
+class LocalServerGifts : public LocalServerRules {
+protected:
+    bool IsGivenOnce(const char* handler, const Value& which)
+    {
+        const Value before = Owned();
+        const bool isGiven = m_player.Ask(handler, which.Copy()) == 200 && !(Owned() == before);
+        const Value then = Owned();
+        m_player.m_pushed.Remove("updatePlayerResources");
+        return isGiven && m_player.Ask(handler, which.Copy()) == 200 && Owned() == then &&
+               m_player.Pushed("updatePlayerResources").IsObject();
+    }
+    Value Owned()
+    {
+        const Value state = m_player.Known().State().Copy();
+        state.Remove("last_active");
+        return state;
+    }
+};
+
+TEST_F(LocalServerGifts, AWeekHasSomethingForEveryDay)
 {
     const engine::UseWorld tables(&m_player.m_host.GetWorld());
     m_player.m_host.LetPass(1.5 * DAY - std::fmod(m_player.m_host.Now(), DAY)); // noon: no day ends meanwhile
@@ -243,8 +272,7 @@ TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
         m_player.Login();
         const Value& ladder = m_player.Pushed("setDailyReward");
         ASSERT_EQ(ladder["daily_reward"], Value(day));
-        for (const int status : {200, 400})
-            EXPECT_EQ(m_player.Ask("collectDailyReward", Object({{"reward_index", day}})), status) << "each reward is there once";
+        EXPECT_TRUE(IsGivenOnce("collectDailyReward", Object({{"reward_index", day}}))) << day;
 
         const Value list = m_player.Pushed("setPlayerStats")["daily_tasks"].Copy();
         ASSERT_EQ(list["tasks"].Size(), 5u);
@@ -253,9 +281,8 @@ TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
             const Value progress = Object({{task["type"].AsText(), task["target"]}});
             m_player.Ask("bulkUpdateTaskProgress", Object({{"list_id", "daily_tasks"}, {"progress", progress}}));
             for (const char* counter : {"enemies_killed", "heroes_trained", "heroes_summoned"}) account.Count(counter, 40);
-            for (const int status : {200, 400})
-                EXPECT_EQ(m_player.Ask("collectTask", Object({{"list_id", "daily_tasks"}, {"task_type", task["type"]}})), status)
-                    << task["type"].ToText();
+            EXPECT_TRUE(IsGivenOnce("collectTask", Object({{"list_id", "daily_tasks"}, {"task_type", task["type"]}})))
+                << task["type"].ToText();
         }
         EXPECT_EQ(m_player.Ask("collectTask", Object({{"list_id", "daily_tasks"}, {"task_type", "complete_all"}})), 200);
 
@@ -291,7 +318,7 @@ TEST_F(LocalServerRules, AWeekHasSomethingForEveryDay)
     EXPECT_TRUE(hasEvent);
 
     ASSERT_EQ(m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200);
-    for (const int status : {200, 400}) EXPECT_EQ(m_player.Ask("collectSubscription", Object({{"type", "vip"}})), status);
+    EXPECT_TRUE(IsGivenOnce("collectSubscription", Object({{"type", "vip"}})));
     EXPECT_EQ(m_player.Pushed("setSubscription")["days"], Value(29));
 }
 

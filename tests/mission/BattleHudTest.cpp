@@ -10,7 +10,6 @@
 #include "mission/hud/BattleItemWidget.h"
 #include "mission/hud/HPWidget.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
-#include "mission/hud/SpecialHint.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::RectTransform, engine::Vector2, engine::Vector3;
@@ -86,8 +85,6 @@ TEST(BattleHud, PortraitsFireAndTell)
     EXPECT_TRUE(shown.GetBool("is_mana_ready"));
     EXPECT_FLOAT_EQ(shown.GetFloat("mana"), 1);
     battle.Wait(0.1);
-    const auto hint = battle.Hud().GetBelow<SpecialHint>(true);
-    EXPECT_TRUE(hint->Owner().Child(0).IsActive()) << "a new player is told to tap";
 
     Pointer finger;
     finger.Press(Pointer::PlaceOf(battle.Portrait(0)));
@@ -100,7 +97,6 @@ TEST(BattleHud, PortraitsFireAndTell)
     EXPECT_FLOAT_EQ(hero.Mana(), 0);
     battle.Hero(1).AddMana(1);
     battle.Wait(8);
-    EXPECT_FALSE(hint->Owner().Child(0).IsActive()) << "and knows it now";
     EXPECT_TRUE(battle.Shown(battle.Portrait(1)).GetBool("is_mana_ready"));
     battle.Hero(1).Health().SetHealth(0);
     battle.Hud().OnHeroDamaged(battle.Hero(1), 10, eAttackStrength::NORMAL, false);

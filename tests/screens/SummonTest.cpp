@@ -72,6 +72,13 @@ TEST(Summons, ArePaidWithWhatIsThere)
         game.Open(one.id);
         EXPECT_EQ(game.Text("cost_type"), one.cost) << one.id;
         if (*one.description) EXPECT_EQ(game.Text("free_description"), one.description);
+        if (one.cost == std::string_view("PAID")) {
+            SummonScreen::Instance()->OnTransitionInFinished();
+            SummonScreen::Instance()->OnBuyOne();
+            game.Step(4);
+            EXPECT_TRUE(game.IsAt("SummonScreen")) << "whoever greeted somebody with two presses pays nothing";
+            game.Step();
+        }
         SummonScreen::Instance()->OnBuyOne();
         game.Step();
         EXPECT_TRUE(game.IsAt(one.next)) << one.id << " with " << one.gems << " gems and " << one.tokens << " tokens";

@@ -181,6 +181,16 @@ TEST(TeamScreen, TellsWhatIsWrong)
     EXPECT_TRUE(screen.CurrentTeam()->HasChanges());
 }
 
+TEST(TeamScreen, WarnsOfAStrongerGang)
+{
+    for (const auto& [mission, advice] : {std::pair("Docks_1", "TEXT_TapToChangeTeam"), std::pair("TollPlaza_10", "TEXT_GangIsStronger")}) {
+        Team game("R0 G0 B0 P0 Y0", "", R"({"1":["R0","G0","B0","P0","Y0"],"def":"1"})");
+        MissionController::Instance()->InitMission(mission, 0);
+        game.Open();
+        EXPECT_EQ(game.Shown("EditTeamScreen").GetString("how_to"), advice);
+    }
+}
+
 TEST(TeamScreen, AsksWhetherToSave)
 {
     Team game("R1 G1", "", R"({"1":["R1"],"def":"1"})");

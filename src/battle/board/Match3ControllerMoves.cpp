@@ -1,4 +1,6 @@
 // What the player does to the board, and what it can do.
+#include "battle/actors/EnemyActor.h"
+#include "battle/actors/PlayerHeroActor.h"
 #include "battle/board/BoardEffects.h"
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/GameplayTracker.h"
@@ -176,10 +178,22 @@ bool Match3Controller::AreMovesAvailable(bool includeSpecialTiles) const
     return AnySwap([](TilePoint, TilePoint) { return true; }) || (includeSpecialTiles && FindSpecialTile());
 }
 
+// Some of its colour still drive, and somebody stands over it.
+static bool Hurts(const MatchSet::Tile& tile)
+{
+    const M3Game& game = *M3Game::Instance();
+    const auto shoots = [&](const auto& hero) { return hero && hero->Health().IsAlive() && hero->Color() == tile.m_colour; };
+    return std::ranges::any_of(game.PlayerActors(), shoots) && !game.GetEnemiesHit(tile.m_point).empty();
+}
+
+// The first swap that hurts somebody, or the first at all.
 void Match3Controller::DrawHint() const
 {
     const engine::Scratch<TilePoint> pairs = FindHint();
-    for (size_t i = 0; i < std::min<size_t>(pairs.size(), 2); ++i)
+    size_t shown = 0;
+    while (shown < pairs.size() && std::ranges::none_of(FindPotentialMatch(pairs[shown], pairs[shown + 1]), Hurts)) shown += 2;
+    if (shown == pairs.size()) shown = 0;
+    for (size_t i = shown; i < std::min(pairs.size(), shown + 2); ++i)
         if (const auto& view = FindTile(pairs[i])->View()) view->DrawHint();
 }
 

@@ -27,6 +27,7 @@ struct MissionDefinition {
     int m_resourcesPerEnemy = 100;
     int m_fuelCost = 3;
     int m_targetTeamPower = 0;
+    bool IsTooHardFor(int teamPower) const { return float(teamPower) < 0.95f * float(m_targetTeamPower); } // it would mostly lose
     int m_xp = 0;
     float m_recruits = 0;
     float m_cash = 0;

@@ -64,7 +64,7 @@ void FillChest(Call& call, std::string_view type, int beaten)
 static void CollectChest(Call& call)
 {
     const Value& chest = Chest(call);
-    if (chest["ts"].ToDouble() > 0 || chest["count"].ToInt32() < chest["target"].ToInt32()) throw Refusal("the chest isn't full");
+    if (chest["ts"].ToDouble() > 0 || chest["count"].ToInt32() < chest["target"].ToInt32()) return call.PushCounters();
     const Value prize = Open(call, chest);
     chest.Set("ts", call.m_now + REST);
     call.PushCounters();

@@ -63,8 +63,11 @@ static void CollectAchievement(Call& call)
     const Value& achievements = call.State()["achievements"];
     const auto& tiers = AchievementParams::Instance()->GetAchievement(*id).m_targets;
     const int level = achievements[name].ToInt32();
-    if (level != call.Number("level") || size_t(level) >= tiers.size() || Progress(call, *id) < tiers[size_t(level)]->m_target)
-        throw Refusal("the achievement isn't reached");
+    if (level != call.Number("level") || size_t(level) >= tiers.size() || Progress(call, *id) < tiers[size_t(level)]->m_target) {
+        call.PushCounters();
+        call.Push("setPlayerStats", Value::NewObject({{"achievements", achievements}}));
+        return call.PushResources();
+    }
     achievements.Set(name, level + 1);
     call.Give(ToValue(tiers[size_t(level)]->m_rewards));
 }
@@ -173,7 +176,10 @@ static void CollectTask(Call& call)
     const Value task = isForAll ? list["complete_all"] : *found;
     const bool isDone =
         isForAll ? std::ranges::all_of(tasks, [](const Value& one) { return one["collected"].ToBool(); }) : IsDone(call, task);
-    if (!isDone || task["collected"].ToBool()) throw Refusal("there is nothing to collect");
+    if (!isDone || task["collected"].ToBool()) {
+        call.Push("setPlayerStats", Value::NewObject({{call.Text("list_id"), list}}));
+        return call.PushResources();
+    }
     task.Set("collected", true);
     call.Give(task["reward"]);
 }

@@ -218,9 +218,9 @@ static void CollectStarChest(Call& call)
     const auto& chests = MissionParams::Instance()->m_districtStarChests;
     const Value& claimed = call.State()["progress"]["star_chests_claimed"];
     const int opened = Account::Level(claimed, district);
-    if (size_t(district) >= chests.size() || size_t(opened) >= chests[size_t(district)]->m_chests.size()) throw Refusal("no chest is left");
+    if (size_t(district) >= chests.size() || size_t(opened) >= chests[size_t(district)]->m_chests.size()) return call.PushProgress();
     const StarChest& chest = chests[size_t(district)]->m_chests[size_t(opened)];
-    if (StarsIn(call, district) < chest.m_stars) throw Refusal("the chest wants more stars");
+    if (StarsIn(call, district) < chest.m_stars) return call.PushProgress();
     Account::SetLevel(claimed, district, opened + 1);
     call.PushProgress();
     call.SendMail(fmt::format("star_chest:{}:{}", district, opened), "chest_collect", call.m_host.GetLoot().Draw(chest.m_lootBucket));

@@ -210,7 +210,8 @@ static void GetGamerCard(Call& call)
         profile.Set("clan_role", int(city.RoleIn(city.ClanOf(id), id)));
         TellNews(call, city);
     }
-    call.PushDataBucket(fmt::format("profile_info.{}", id), profile);
+    constexpr double HOLDS = 5; // seconds: whoever changes his team finds it on his card
+    call.PushDataBucket(fmt::format("profile_info.{}", id), profile, call.m_now + HOLDS);
 }
 
 // The game adds who it is.

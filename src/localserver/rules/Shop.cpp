@@ -19,15 +19,17 @@ static void BuyResource(Call& call)
     call.Give(Value::NewObject({{resource, amount}}));
 }
 
-// Gifts
+// Gifts. Who asks for one that isn't there hears what he has instead: a refusal would end his session.
 
 static void CollectDailyReward(Call& call)
 {
     const Value& ladder = call.State()["daily_reward"];
     const int index = ladder["daily_reward"].ToInt32();
     const auto reward = DailyRewardParams::Instance()->GetDefinition(index);
-    if (!reward || index != call.Number("reward_index") || !call.IsOver(ladder["daily_reward_ts"].ToDouble()))
-        throw Refusal("there is no reward now");
+    if (!reward || index != call.Number("reward_index") || !call.IsOver(ladder["daily_reward_ts"].ToDouble())) {
+        call.Push("setDailyReward", ladder);
+        return call.PushResources();
+    }
     const auto next = DailyRewardParams::Instance()->GetDefinition(index + 1);
     ladder.Set("daily_reward", index + 1);
     ladder.Set("daily_reward_ts", next ? call.m_now + next->m_days * DAY : -1.); // the ladder ends there
@@ -37,6 +39,8 @@ static void CollectDailyReward(Call& call)
 
 static void CollectDailyDrop(Call& call)
 {
+    const FuelTank drop = FuelTank::Of(eFuelType::daily_drop, call.Player().Level());
+    if (!call.IsOver(drop.Spend(call.State()["resources"]["daily_drop"].ToDouble(), call.m_now, 1))) return call.PushResources();
     SpendFuel(call, eFuelType::daily_drop, 1);
     call.Give(Value::NewObject({{"gems", EconomyParams::Instance()->m_dailyDropGems}}));
 }
@@ -59,8 +63,10 @@ static void CollectSubscription(Call& call)
     const std::string type = call.Text("type");
     const Value* subscription = call.Player().FindSubscription(type);
     const auto terms = IapParams::Instance()->GetSubscriptionByType(type);
-    if (!subscription || !terms || (*subscription)["days"].ToInt32() <= 0 || !call.IsOver((*subscription)["collect_time"].ToDouble()))
-        throw Refusal("there is nothing to collect");
+    if (!subscription || !terms || (*subscription)["days"].ToInt32() <= 0 || !call.IsOver((*subscription)["collect_time"].ToDouble())) {
+        call.Push("setAllSubscriptions", Value::NewObject({{"subscriptions", call.State()["subscriptions"]}}));
+        return call.PushResources();
+    }
     subscription->Set("days", (*subscription)["days"].ToInt32() - 1);
     subscription->Set("collect_time", call.m_now + DAY);
     call.Push("setSubscription", *subscription);

@@ -92,7 +92,8 @@ template <const Workshop& WORKSHOP> static void StartMaking(Call& call)
     const Value building = Find<WORKSHOP>(call);
     const int queued = building["train_num"].ToInt32(), level = call.Number("train_level"), number = call.Number("train_num");
     if (number <= 0 || (queued > 0 && building["train_level"].ToInt32() != level)) throw Refusal("that can't join the queue");
-    const bool isFirstCraft = &WORKSHOP == &FORGE && !call.Player().Counted("items_crafted"); // which costs nothing
+    const bool isLesson = &WORKSHOP == &FORGE && !Account::Bit(call.State()["tutorial"], FORGE_LESSON);
+    const bool isFirstCraft = isLesson && !call.Player().Counted("items_crafted"); // which costs nothing
     const auto definition = WORKSHOP.Level(level);
     for (const auto& item : definition->m_trainingCost.m_items)
         call.Player().Take(engine::EnumText(item.m_resourceType), item.m_amount * (number - isFirstCraft));

@@ -28,7 +28,6 @@
 #include "mission/hud/IngameColumnHighlight.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
 #include "mission/hud/PlayerHeroWidget.h"
-#include "mission/hud/SpecialHint.h"
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
@@ -60,7 +59,6 @@ void Match3HUD::Awake()
     m_columnHighlight = GetBelow<IngameColumnHighlight>(true);
     m_playerHeroWidgets = Owner().GetAllBelow<PlayerHeroWidget>(true);
     m_hpWidget = GetBelow<HPWidget>(true);
-    m_specialHint = GetBelow<SpecialHint>(true);
     m_fsm = Get<engine::Graph>();
     m_screen = Get<ZT::FEScreen>();
     if (m_specialProjectile) {
@@ -363,7 +361,6 @@ void Match3HUD::OnSpecialAttackFired(BattleActor& hero)
     const std::string &key = hero.Data()->SpecialName, *name = Localization::Find(key);
     m_dd->SetVariable("special_name", name ? *name : key);
     for (const Ref<PlayerHeroWidget>& portrait : m_playerHeroWidgets) portrait->OnSpecialAttackFired(hero);
-    if (m_specialHint) m_specialHint->OnSpecialFired();
 }
 
 void Match3HUD::ShowSpecialName(const std::string& name)

@@ -27,7 +27,6 @@ class IngameColumnHighlight;
 class MissionController;
 class PlayerHeroDescriptionWidget;
 class PlayerHeroWidget;
-class SpecialHint;
 
 class Match3HUD : public ZT::SingletonFEScreen<Match3HUD>, public BattleHud {
 public:
@@ -139,7 +138,6 @@ private:
     engine::Ref<PlayerHeroDescriptionWidget> m_descriptionWidget;
     engine::Ref<HPWidget> m_hpWidget;
     engine::Ref<IngameColumnHighlight> m_columnHighlight;
-    engine::Ref<SpecialHint> m_specialHint;
     engine::Ref<engine::Graph> m_fsm;
     engine::Ref<ZT::FEScreen> m_screen;
     EnemyPlinths m_plinths;

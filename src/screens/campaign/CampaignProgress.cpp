@@ -29,12 +29,13 @@ const std::string& GetHeroRestriction(const MissionDefinition& mission)
 }
 
 // What the last star asks for: so many heroes of the mission's colour, or all whom the player has.
-static std::string ColourGoal(const std::string& text, eElement colour, const char* style = "")
+static std::string ColourGoal(const std::string& text, const CampaignMissionDefinition& mission, const char* style = "")
 {
+    const eElement colour = mission.m_threeStarColour;
     const auto owned = std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), [&](const RosterData::HeroPtr& hero) {
         return hero->GetDefinition() && MissionStars::HasColour(*hero->GetDefinition(), colour);
     });
-    const int asked = MissionStars::GetAsked(int(owned));
+    const int asked = MissionStars::GetAsked(mission, int(owned));
     return Localization::Format(asked == 1 ? text + "_One" : text, asked,
                                 Localization::Get(fmt::format("TEXT_Colour_{}{}", engine::EnumText(colour), style)));
 }
@@ -42,7 +43,7 @@ static std::string ColourGoal(const std::string& text, eElement colour, const ch
 std::string TellWhomToTake(const CampaignMissionDefinition& mission)
 {
     if (GetStars(mission) == MOST_STARS || !GetHeroRestriction(mission).empty()) return "TEXT_YourTeamLine";
-    return ColourGoal("TEXT_LastStarAsks", mission.m_threeStarColour, "_NoStyle"); // for a line in one colour
+    return ColourGoal("TEXT_LastStarAsks", mission, "_NoStyle"); // for a line in one colour
 }
 
 // A mission for certain heroes only has one goal, worth all stars.
@@ -58,7 +59,7 @@ engine::Value GetStarGoals(const CampaignMissionDefinition& mission)
     } else {
         add(stars > 0, Localization::Get("TEXT_CampaignStarDescription_0"), 1);
         add(stars > 1, Localization::Get("TEXT_CampaignStarDescription_1"), 1);
-        add(stars > 2, ColourGoal("TEXT_CampaignStarDescription_2", mission.m_threeStarColour), 1);
+        add(stars > 2, ColourGoal("TEXT_CampaignStarDescription_2", mission), 1);
     }
     return goals;
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -10,7 +11,11 @@
 void MissionFailedTipsDialog::OnTransitionInStarted()
 {
     const int hints = std::max(ClientTweakParams::Instance()->m_numMissionHints, 1);
-    m_dd->SetVariable("hint", fmt::format("TEXT_MissionHintRR_{}", engine::World::Current().GetRandom().Range(0, hints)));
+    const MissionController& missions = *MissionController::Instance();
+    const bool isTooWeak =
+        missions.CurrentMission && missions.CurrentMission->IsTooHardFor(PlayerData::GetRoster()->GetTeamPower(missions.GetTeamId()));
+    m_dd->SetVariable("hint", isTooWeak ? "TEXT_MissionHintTooWeak"
+                                        : fmt::format("TEXT_MissionHintRR_{}", engine::World::Current().GetRandom().Range(0, hints)));
     m_dd->SetVariable("can_level_up", std::ranges::any_of(PlayerData::GetRoster()->GetHeroes(),
                                                           [](const auto& hero) { return HeroLevelUpScreen::CanTeach(*hero); }));
 }

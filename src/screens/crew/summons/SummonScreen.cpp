@@ -4,6 +4,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
+#include "engine/core/World.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
@@ -60,6 +61,14 @@ void SummonScreen::InitEvent(const PlayerOffers::SummonEvent& event)
 }
 
 void SummonScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
+
+static double RealTime() { return engine::World::Current().GetClock().RealTime(); }
+
+void SummonScreen::OnTransitionInFinished()
+{
+    constexpr double PRESSED_TWICE = 0.6;
+    m_takesGemsAt = RealTime() + PRESSED_TWICE;
+}
 
 // What it costs
 
@@ -206,6 +215,7 @@ bool SummonScreen::ShowIfExpired(const PlayerOffers::SummonEvent& event)
 
 void SummonScreen::OnBuyOne()
 {
+    if (m_singleCost == eCostType::PAID && RealTime() < m_takesGemsAt) return;
     if (m_summonId == DAILY && m_singleCost == eCostType::PAID &&
         PlayerData::GetResources()->GetResource(eResourceType::gems) >= SummonParams::Instance()->GetSummonDef(m_summonId)->m_costOne)
         return ZT::SendFlowEvent("ON_EPIC_UPSELL");
@@ -287,4 +297,5 @@ const bool SummonScreen::g_described = engine::Describe<SummonScreen>("SummonScr
                                            .On<&SummonScreen::ShowHeroInfo>("ShowHeroInfo")
                                            .On<&SummonScreen::OnExitScreen>("OnExitScreen")
                                            .On<&SummonScreen::OnExitScreen>("OnBackButton")
+                                           .On<&SummonScreen::OnTransitionInFinished>("OnTransitionInFinished")
                                            .Requires<ZT::UIDataDictionary>();

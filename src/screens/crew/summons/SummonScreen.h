@@ -29,6 +29,7 @@ public:
     void OnBuy(int numSummons, eCostType costType);
     void ShowHeroInfo();
     void OnExitScreen();
+    void OnTransitionInFinished();
 
     static std::string GetOddsString(const SummonDefinition& summon);
     static engine::Value GetChances(const SummonDefinition& summon);
@@ -43,7 +44,8 @@ private:
                               const RosterData::Cars& cars);
     void ShowSingleCost(const SummonDefinition& summon);
 
-    bool m_busy = false; // a summon is on its way
+    bool m_busy = false;      // a summon is on its way
+    double m_takesGemsAt = 0; // real time: the press that greeted somebody, done twice, would call the next one
     std::string m_summonId;
     eCostType m_singleCost = eCostType::PAID;
     int m_numSummonTokens = 0;

@@ -6,6 +6,7 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/BattleItemParams.h"
+#include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroTile.h"
@@ -216,9 +217,11 @@ EditTeamScreen::Advice EditTeamScreen::FindStronger() const
     return advice;
 }
 
-// A colour that nobody of the team has.
+// Strength, or a colour that nobody of the team has.
 std::string EditTeamScreen::TellWhatLacks() const
 {
+    const auto& mission = MissionController::Instance()->CurrentMission;
+    if (m_mode == eMode::BATTLE && mission && mission->IsTooHardFor(m_dd->GetInt("team_power"))) return "TEXT_GangIsStronger";
     for (const eElement colour : {eElement::Red, eElement::Green, eElement::Blue, eElement::Yellow, eElement::Purple}) {
         if (!HasColour(*CurrentTeam(), colour))
             return Localization::Format("TEXT_NoHeroOfColourX", Localization::Get("TEXT_Colour_" + engine::EnumText(colour)));
