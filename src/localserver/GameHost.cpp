@@ -88,6 +88,13 @@ GameHost::Answer GameHost::Page(const std::string& textKey)
     return {.body = FRAME + GetText(textKey), .type = "text/html"};
 }
 
+GameHost::Answer GameHost::Bundle(const std::string& name)
+{
+    if (!m_bundles) m_bundles.emplace(m_options.content, GetTable("bundles"));
+    const std::optional<std::string> file = m_bundles->Find(name, Now());
+    return file ? Answer{.body = *file, .type = "application/octet-stream"} : Answer{.status = NOT_FOUND};
+}
+
 GameHost::Answer GameHost::Handle(const Asked& asked)
 {
     const engine::UseWorld use(&m_world);
@@ -98,6 +105,7 @@ GameHost::Answer GameHost::Handle(const Asked& asked)
         if (path == "/terms") return Page("TEXT_TermsOfService_Page");
         if (path == "/privacy") return Page("TEXT_PrivacyPolicy_Page");
         if (path == "/credits") return Page("TEXT_Credits_Page");
+        if (path.starts_with("/bundles/")) return Bundle(path.substr(9));
         if (path.starts_with("/api/")) return CarryOut(path.substr(5), asked);
         return {.status = NOT_FOUND};
     } catch (const Refusal& refusal) {

@@ -4,6 +4,7 @@
 // waits.
 #include "engine/core/World.h"
 #include "localserver/Account.h"
+#include "localserver/Bundles.h"
 #include "localserver/Documents.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Loot.h"
@@ -53,6 +54,7 @@ private:
     int IdForNewAccount(const std::string& number);
     Answer Ping();
     Answer Page(const std::string& textKey);
+    Answer Bundle(const std::string& name);
     Answer CarryOut(const std::string& handler, const Asked& asked);
     Answer LetIn(const engine::Value& body);
     Answer CarryOutOnce(int id, const std::string& handler, const engine::Value& body);
@@ -67,6 +69,7 @@ private:
     bool m_isFull = false;         // nothing could be saved lately
     Loot m_loot;
     std::map<std::string, engine::Value> m_tables;
+    std::optional<Bundles> m_bundles; // since somebody asked
     std::unordered_map<std::string, std::string> m_texts;
     std::optional<Documents> m_documents;
     std::optional<ServerClock> m_clock;

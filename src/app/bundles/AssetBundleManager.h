@@ -6,12 +6,16 @@
 //     AssetBundleManager::Instance()->StartDownloads();
 //     co_await engine::Until([] { return !AssetBundleManager::Instance()->IsDownloadingAssets(); });
 //
-// The package behind it holds the content that came with the game, so there is never anything to download.
+// What came with the game is always there. The game server can add bundles to it (see BundlePackage): those that the next level needs are
+// fetched before it, with progress, and those that the player may need soon while nothing else uses the connection. A level never waits long
+// for a server that is away.
+#include "app/bundles/BundlePackage.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Scene.h"
 #include "foundation/scene/SceneSingleton.h"
 #include "player/Downloads.h"
 #include <cstdint>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -58,11 +62,17 @@ public:
 
 private:
     engine::Task Register();
+    engine::Task InitializeFallback();
+    engine::Task CacheFile(std::string remotePath);
+    engine::Task InitAgain();
+    engine::Task UpdateCatalogCo(std::string remotePath);
     engine::Task DownloadAssetsCo();
+    engine::Task DownloadDependencies(std::vector<std::string> keys);
     engine::Task CheckAssetBundlesCo(std::vector<std::string> keys);
     engine::Task LoadSceneCo(std::string key, engine::eLoad mode);
     engine::Task UnloadSceneCo(std::string key);
     engine::Task UnloadAllAssetsCo();
+    void PrecacheNext();
     void UpdateAssetBundles(const std::string& json, TransactionLogic* logic); // a pushed command
 
     eState m_state = eState::UNINITIALISED;
@@ -71,6 +81,12 @@ private:
     std::vector<std::string> m_requiredKeys, m_requiredTemplates;
     std::set<std::string> m_precachedKeys; // ever asked for
     std::vector<std::string> m_pendingPrecacheKeys;
+    std::string m_currentPrecacheAssetKey;
+    std::optional<BundleDownload> m_precacheHandle;
+    double m_precacheCooldownTime = 0; // none starts before it
+    BundlePackage m_package;
+    bool m_retryInit = false;
+    int64_t m_totalDownloadedOnDemand = 0, m_totalDownloadedPrefetch = 0; // the second is only reported
     int64_t m_downloadingAssetSize = 0;
     float m_downloadingAssetProgress = 0;
     bool m_isDownloadingAssets = false, m_isCheckingAssetBundles = false;

@@ -1,8 +1,10 @@
+#include "engine/content/AddedFiles.h"
 #include "engine/core/Asset.h"
 #include "engine/core/Scratch.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include <filesystem>
+#include <fmt/format.h>
 
 namespace engine {
 
@@ -32,6 +34,7 @@ static const WorldLocal<std::map<std::pair<const std::type_info*, std::string>, 
 
 // Every file of the content by its path in lower case; made when a path isn't found as it was written.
 struct FileIndex {
+    std::string m_added; // the folder that comes before the content
     bool m_isMade = false;
     std::unordered_map<std::string, std::string> m_files;
     std::unordered_map<std::string, std::string> m_found; // by path and first ending: what was found once is asked for again and again
@@ -83,14 +86,12 @@ static std::string LookFor(std::string_view folder, std::string_view path, const
 {
     const WorldOptions& options = World::Current().Options();
     std::vector<std::string> roots;
-    for (const std::string& root : {options.content, options.builtContent})
+    for (const std::string& root : {g_index->m_added, options.content, options.builtContent})
         if (!root.empty()) roots.push_back(root);
     std::error_code error;
-    for (const std::string& ending : endings) {
-        const std::string name = std::string(folder).append(path).append(ending);
-        for (const std::string& root : roots)
-            if (std::string file = root + "/" + name; files::is_regular_file(file, error)) return file;
-    }
+    for (const std::string& root : roots)
+        for (const std::string& ending : endings)
+            if (std::string file = fmt::format("{}/{}{}{}", root, folder, path, ending); files::is_regular_file(file, error)) return file;
     for (const std::string& ending : endings) {
         const auto& all = AllFiles(roots);
         const auto found = all.find(LowerCase(std::string(folder).append(path).append(ending)));
@@ -107,6 +108,15 @@ std::string Assets::FindFile(std::string_view folder, std::string_view path, con
     std::string file = LookFor(folder, path, endings);
     if (!file.empty()) g_index->m_found.emplace(std::move(key), file);
     return file;
+}
+
+void UseAddedFiles(const std::string& folder, const std::vector<std::string>& changed)
+{
+    *g_index = {.m_added = folder};
+    for (const std::string& file : changed) {
+        const std::string path = Assets::KeyOf(file.substr(0, file.rfind('.'))), name = path.substr(path.find('/')); // "/cars/comet"
+        std::erase_if(*g_loaded, [&](const auto& entry) { return ('/' + Assets::KeyOf(entry.first.second)).ends_with(name); });
+    }
 }
 
 std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view path)

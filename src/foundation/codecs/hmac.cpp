@@ -47,6 +47,14 @@ std::string hmac::SHA256(std::string_view key, std::string_view message, bool b6
     return b64encode ? Encryption::GetString(digest) : ByteToString(digest);
 }
 
+std::string hmac::Digest(std::string_view bytes)
+{
+    std::array<uint8_t, 32> digest{};
+    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_sha256(), nullptr))
+        throw std::runtime_error("no digest could be made");
+    return ByteToString(digest);
+}
+
 std::string hmac::ByteToString(std::span<const uint8_t> buff) { return StringUtils::ToHexString(buff, true); }
 
 }

@@ -13,6 +13,7 @@ public:
     static std::string SHA1(std::string_view key, std::string_view message); // Base64
     static std::string SHA1(std::string_view key, std::span<const uint8_t> data);
     static std::string SHA256(std::string_view key, std::string_view message, bool b64encode); // Base64 or hexadecimal
+    static std::string Digest(std::string_view bytes);                                         // SHA-256 without a key, hexadecimal
     static std::string ByteToString(std::span<const uint8_t> buff);                            // two lower-case hexadecimal digits each
 };
 

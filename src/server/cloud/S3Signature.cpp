@@ -4,20 +4,12 @@
 #include "foundation/codecs/hmac.h"
 #include "foundation/codecs/UrlEncode.h"
 #include <fmt/chrono.h>
-#include <openssl/evp.h>
 
 using ZT::hmac;
 
 static constexpr std::string_view ALGORITHM = "AWS4-HMAC-SHA256", REGION = "us-east-1", SERVICE = "s3", END = "aws4_request";
 
-std::string S3Signature::HashOf(std::string_view bytes)
-{
-    std::array<uint8_t, 32> digest{};
-    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_sha256(), nullptr))
-        throw std::runtime_error("no hash could be made");
-    return hmac::ByteToString(digest);
-}
-
+std::string S3Signature::HashOf(std::string_view bytes) { return hmac::Digest(bytes); }
 std::string S3Signature::TimeStamp(std::time_t time) { return fmt::format("{:%Y%m%dT%H%M%SZ}", fmt::gmtime(time)); }
 std::string S3Signature::DateText(std::time_t time) { return fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(time)); }
 
