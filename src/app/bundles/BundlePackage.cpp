@@ -24,7 +24,7 @@ static std::string CachedFile(const std::string& url)
 void BundlePackage::CacheFile(const std::string& url, const std::string& bytes)
 {
     engine::MakeFolder(CacheFolder());
-    engine::WriteFile(CachedFile(url), bytes);
+    engine::WriteFile(CachedFile(url), bytes, engine::eWrite::Private);
 }
 
 bool BundlePackage::Bundle::IsFor(const Keys& wanted) const
@@ -105,7 +105,7 @@ void BundlePackage::UseCatalogue(const std::string& text)
 {
     Read(text);
     TidyUp();
-    engine::WriteFile(m_catalogueFile, text);
+    engine::WriteFile(m_catalogueFile, text, engine::eWrite::Private);
 }
 
 std::vector<BundlePackage::File> BundlePackage::GetMissing(const Keys& keys) const
@@ -128,7 +128,7 @@ void BundlePackage::Keep(const File& file, const std::string& bytes)
     if (!IsWhole(file, bytes)) throw std::runtime_error(file.path + " isn't what the catalogue names");
     const std::string path = engine::PathInside(FilesFolder(), file.path);
     engine::MakeFolder(path.substr(0, path.rfind('/')));
-    engine::WriteFile(path, bytes);
+    engine::WriteFile(path, bytes, engine::eWrite::Private);
     known->second.isHere = true;
     engine::UseAddedFiles(FilesFolder(), {file.path});
 }

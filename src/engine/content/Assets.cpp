@@ -114,7 +114,8 @@ void UseAddedFiles(const std::string& folder, const std::vector<std::string>& ch
 {
     *g_index = {.m_added = folder};
     for (const std::string& file : changed) {
-        const std::string path = Assets::KeyOf(file.substr(0, file.rfind('.'))), name = path.substr(path.find('/')); // "/cars/comet"
+        const std::string path = Assets::KeyOf(file.substr(0, file.rfind('.'))), name = path.substr(std::min(path.find('/'), path.size()));
+        if (name.empty()) continue; // it lies in none of the content's folders
         std::erase_if(*g_loaded, [&](const auto& entry) { return ('/' + Assets::KeyOf(entry.first.second)).ends_with(name); });
     }
 }
