@@ -58,9 +58,11 @@ void Call::Give(const Value& rewards)
                 list.Set(uid, owned[uid]);
             }
         };
-        if (engine::ParseEnum<eResourceType>(reward))
+        if (engine::ParseEnum<eResourceType>(reward)) {
+            const int before = Player().Held(reward);
             Player().Add(reward, amount);
-        else if (reward == "vip")
+            if (const int lost = before + amount - Player().Held(reward); lost > 0) m_noRoom.Set(name, lost);
+        } else if (reward == "vip")
             ExtendSubscription(*this, reward, amount);
         else if (HeroParams::Instance()->GetHeroDef(name))
             add(heroes, &Account::AddHero, Player().Heroes());

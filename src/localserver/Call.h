@@ -24,6 +24,7 @@ struct Call {
     const double m_now;
     Value m_own = Value::NewObject(); // the answer to the request itself
     std::vector<std::pair<std::string, Value>> m_pushes{};
+    Value m_noRoom = Value::NewObject(); // what was given and found no room in the stores
 
     void CarryOut(const std::string& handler); // throws when nobody knows it
     std::string Reply(const std::string& handler) const;

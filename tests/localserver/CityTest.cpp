@@ -1,4 +1,4 @@
-// The people of the city, told by what the player would read. The story of a month stands in build/check/month-in-a-clan.txt afterwards.
+// The people of the city, told by what the player would read. The story of a month stands in build/month-in-a-clan.txt afterwards.
 #include "localserver/city/City.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/Json.h"
@@ -122,7 +122,7 @@ TEST_F(CityLife, GoesOnForAMonthWithoutNoiseAndStaysSmall)
     const size_t members = city.Clan(city.OwnClan())["members"].Size();
     EXPECT_GT(members, 20u);
     EXPECT_LE(members, 30u);
-    engine::WriteFile("build/check/month-in-a-clan.txt", Tell(story));
+    engine::WriteFile("build/month-in-a-clan.txt", Tell(story));
 }
 
 TEST_F(CityLife, IsThereForWhoComes)

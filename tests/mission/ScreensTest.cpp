@@ -76,8 +76,9 @@ TEST(ResultsScreen, ShowsStarsAndWinnings)
     const auto results = ServerDataBucketController::Instance()->GetOrCreateBucket("mission.results");
     using engine::Value;
     const Value learned = Value::NewList();
-    results->SetData(ServerDataBucket::NEVER_EXPIRES,
-                     Value::NewObject({{"rewards", Value::NewObject({{"cash", 120}})}, {"buff_hero_xp", learned}}));
+    results->SetData(ServerDataBucket::NEVER_EXPIRES, Value::NewObject({{"rewards", Value::NewObject({{"cash", 120}})},
+                                                                        {"no_room", Value::NewObject({{"cash", 20}})},
+                                                                        {"buff_hero_xp", learned}}));
 
     ResultsScreen& screen = game.Show<ResultsScreen>();
     const ZT::UIDataDictionary& shown = Screens::Shown(screen);
@@ -87,6 +88,7 @@ TEST(ResultsScreen, ShowsStarsAndWinnings)
     EXPECT_EQ(shown.GetVariable("rewards").Size(), 0u) << "first what the crew has learned";
     screen.OnBuffXpShown();
     EXPECT_EQ(shown.GetVariable("rewards")["cash"].ToInt32(), 120);
+    EXPECT_NE(shown.GetString("rewards_title"), "TEXT_ResourcesWon") << "some of it found no room";
     game.Step(60);
     EXPECT_EQ(game.Errors(), 0);
 }

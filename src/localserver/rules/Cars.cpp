@@ -59,7 +59,10 @@ static void SalvageCar(Call& call)
         AddTo(rewards, Value::NewObject({{"cubes", car.m_levels->GetCubes(car.Level())}}));
         const std::string& own = car.m_definition->m_salvageLootDef;
         const std::string& loot = own.empty() ? car.m_levels->m_salvageLootDef : own;
-        if (!loot.empty()) AddTo(rewards, call.m_host.GetLoot().Draw(loot));
+        if (loot.empty()) continue;
+        const Value parts = call.m_host.GetLoot().Draw(loot);
+        parts.Remove("cubes"); // as many come as the press has promised
+        AddTo(rewards, parts);
         call.Player().Cars().Remove(uid.AsText());
     }
     call.Give(rewards);

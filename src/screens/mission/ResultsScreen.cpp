@@ -8,6 +8,7 @@
 #include "mission/MissionController.h"
 #include "mission/screens/MissionPlace.h"
 #include "player/PlayerData.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
@@ -131,6 +132,8 @@ void ResultsScreen::ShowRewards()
     if (!results) return;
     m_dd->SetVariable("rewards", results->GetObject("rewards"));
     m_dd->SetVariable("hero_rewards", results->GetObject("hero_rewards"));
+    if (const std::string lost = NameGoods(results->GetObject("no_room")); !lost.empty())
+        m_dd->SetVariable("rewards_title", ZT::Localization::Format("TEXT_StoreRefused", lost));
 }
 
 void ResultsScreen::SetState(eState state)

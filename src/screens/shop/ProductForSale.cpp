@@ -3,11 +3,15 @@
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/shop/IapParams.h"
+#include "gamedata/shop/OfferParams.h"
+#include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/resources/NameGoods.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/shared/ConfirmationDialog.h"
 
 using engine::Notice, ZT::Localization;
 
@@ -53,12 +57,37 @@ void ProductForSale::Refresh()
     m_dataDictionary->SetVariable(m_prefix + "can_pay", price > 0 && keys >= price);
 }
 
+engine::Value ProductForSale::FindNoRoom() const
+{
+    const engine::Value lost = engine::Value::NewObject();
+    const auto& offers = OfferParams::Instance()->m_offers;
+    const auto offer = std::ranges::find(offers, m_productId, [](const auto& one) { return one->m_productId; });
+    if (offer == offers.end()) return lost;
+    for (const OfferItem& item : (*offer)->m_items) {
+        const auto type = engine::ParseEnum<eResourceType>(item.m_type);
+        if (!type) continue;
+        const int room = PlayerData::GetBase()->GetMaxStorage(*type) - PlayerData::GetResources()->GetResource(*type);
+        if (item.m_amount > room) lost.Set(item.m_type, item.m_amount - std::max(room, 0));
+    }
+    return lost;
+}
+
 void ProductForSale::Buy()
 {
     if ((m_request && !m_request->IsFinished()) || m_pause.IsRunning()) return;
     const int price = GetPrice(), keys = Keys();
     if (price <= 0) return Notice::Show(Localization::Get("TEXT_StoreInactive"));
     if (keys < price) return Notice::Show(Localization::Format("TEXT_KeysMissing", price - keys));
+    const std::string lost = NameGoods(FindNoRoom());
+    if (lost.empty()) return Order();
+    ConfirmationDialog::Instance()->Ask("TEXT_NoRoomTitle", Localization::Format("TEXT_NoRoomBody", lost), "TEXT_Continue", "TEXT_Cancel",
+                                        "overlay", {this, [this](bool isAgreed) {
+                                                        if (isAgreed) Order();
+                                                    }});
+}
+
+void ProductForSale::Order()
+{
     m_request = std::make_shared<GenericServerTransactionLogic>("buyProduct", engine::Value::NewObject({{"product_id", m_productId}}));
     m_request->Submit();
     BusyTransactionDialog::Show(m_request, {this, &ProductForSale::OnBought});

@@ -23,6 +23,8 @@ private:
     void OnVariableUpdated(const engine::Value& value) override;
     int GetPrice() const; // 0 for what isn't for sale
     void Refresh();
+    engine::Value FindNoRoom() const; // what of it the stores couldn't hold
+    void Order();
     void OnBought(TransactionLogic*);
     std::string m_productId, m_prefix;
     std::vector<engine::BoundCall> m_boughtCalls;

@@ -49,11 +49,21 @@ void HeroCardScreen::Init(RosterData::HeroPtr heroData, RosterData::CarPtr carDa
     else if (m_carData)
         m_dd->SetVariable("color", EnumText(m_carData->GetElement()));
     if (m_carData) ShowCar();
-    m_dd->SetVariable("place", !m_carData ? "ON_FOOT" : Roster().GetTeamString(*m_carData).empty() ? "PARKED" : "DRIVEN");
+    m_dd->SetVariable("place", TellPlace());
     m_refresh = false;
     if (!m_heroData && !m_carData) return;
     const eCardState together = carFirst ? eCardState::RIDE : eCardState::COMBINED;
     SetCardState(EnumText(!m_heroData ? eCardState::RIDE_ONLY : m_carData ? together : eCardState::HERO_ONLY));
+}
+
+// Of a hero without a car, or a car without a hero.
+const char* HeroCardScreen::TellPlace() const
+{
+    if (m_carData) return Roster().GetTeamString(*m_carData).empty() ? "PARKED" : "DRIVEN";
+    const auto isBetter = [this](const RosterData::HeroPtr& other) {
+        return other->m_defId == m_heroData->m_defId && other->m_id != m_heroData->m_id && other->GetPower() >= m_heroData->GetPower();
+    };
+    return m_heroData && std::ranges::any_of(Roster().GetHeroes(), isBetter) ? "SECOND" : "ON_FOOT";
 }
 
 void HeroCardScreen::Greet(size_t others)

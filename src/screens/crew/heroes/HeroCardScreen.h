@@ -42,6 +42,7 @@ public:
 
 private:
     void OnTransitionInStarted();
+    const char* TellPlace() const;
     bool IsAboutCar() const { return m_cardState == eCardState::RIDE || m_cardState == eCardState::RIDE_ONLY; }
     bool IsCategoryMatched() const;
     void ShowHero();
