@@ -96,7 +96,7 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
                                     const std::function<void(MissionController&)>& begin, ePlayer player)
 {
     constexpr double LOOK = 0.4; // seconds, less than autoplay waits for a move
-    constexpr int MOST_TURNS = 300;
+    constexpr int MOST_TURNS = 300, MOST_LOOKS = 1500; // without a turn: ten minutes
     const int errors = m_battle.Errors();
     m_battle.Prepare(seed);
     m_mission->m_isStageWon = false;
@@ -110,20 +110,11 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     LeaveOutWhatIsOnlySeen();
     if (player == ePlayer::Careless) M3Autoplay::Instance()->Toggle();
     Result result;
-    int turn = -1, looks = 0; // since the last turn
+    int turn = -1, looks = 0;                                                                               // since the last turn
     while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS && m_battle.Errors() == errors) { // an error can hold it for ever
         m_battle.Wait(LOOK);
         if (std::exchange(turn, m_battle.Game().TotalTurns()) != m_battle.Game().TotalTurns()) looks = 0;
-        if (++looks > 1500) { // ten minutes
-            M3Game& game = m_battle.Game();
-            result.m_stuck = fmt::format("turn {} ready {} enemy attacks {} tiles fly {} finished {} enemies {} waiting {} board busy {} playable {} visuals {} hud {};",
-                                         turn, game.IsReady(), game.IsEnemyAttacking(), game.IsAttackInProgress(), game.IsStageFinished(),
-                                         game.AreEnemiesRemaining(), game.IsAnybodyWaiting(), m_battle.Board().IsBusy(), m_battle.IsBoardPlayable(),
-                                         game.AreVisualsEffectsPlaying(), BattleHud::Current().IsHudReady());
-            for (const auto& enemy : game.GetEnemies()) result.m_stuck += fmt::format(" enemy {} {}/{}", enemy->GetBattleActor()->Data()->GetDefId(), enemy->Health().CurrentHealth(), enemy->Health().StartHealth());
-            for (const auto& hero : game.PlayerActors()) result.m_stuck += fmt::format(" hero {} {} mana {}", hero->GetBattleActor()->Data()->GetDefId(), hero->Health().CurrentHealth(), hero->GetBattleActor()->Mana());
-            break;
-        }
+        if (++looks > MOST_LOOKS) break;
         if (!m_mission->m_end && !m_battle.Board().IsBusy() && !m_battle.IsBoardPlayable()) ++result.m_badBoards;
         if (std::exchange(m_mission->m_isStageWon, false)) {
             m_mission->SetupNextStage({});

@@ -40,7 +40,6 @@ public:
         std::optional<eMissionState> m_end; // none: it went on for ever
         int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0, m_bag = 0;
         std::array<int, 6> m_killed{};
-        std::string m_stuck; // how it stood when nothing happened any more
     };
     M3PlayerTeam::RosterCars m_cars; // of the next crew
     float m_skill = 0;               // of a mixed player: how many of his swaps are chosen with care
