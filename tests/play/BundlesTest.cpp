@@ -1,9 +1,13 @@
 // What the server adds to the game in winter.
 #include "app/bundles/AssetBundleManager.h"
+#include "app/bundles/DownloadProgressWidget.h"
+#include "app/GameManager.h"
 #include "engine/core/Asset.h"
+#include "engine/core/World.h"
 #include "engine/storage/Files.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "PlayedGame.h"
+#include "ui/dd/UIDataDictionary.h"
 #include <gtest/gtest.h>
 
 static bool IsWinter()
@@ -37,6 +41,24 @@ TEST(ServerBundles, BringWinterAndTakeItAway)
         EXPECT_EQ(IsWinter(), evening.m_isWinter);
         EXPECT_EQ(game.Errors(), 0);
     }
+}
+
+static bool ShowsDownload()
+{
+    const auto widget = engine::World::Current().Find<DownloadProgressWidget>();
+    return widget && widget->Get<ZT::UIDataDictionary>()->GetBool("is_downloading", false);
+}
+
+TEST(ServerBundles, AreFetchedBeforeTheFirstMission)
+{
+    PlayedGame game;
+    game.GetWorld().GetClock().SetUtc(1'800'000'000);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    for (const char* button : {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    ASSERT_TRUE(game.PlayUntil(&ShowsDownload, 20)) << game.Where();
+    game.Save("download");
+    EXPECT_TRUE(game.PlayUntil([] { return GameManager::Instance()->CurrentLevel() == GameManager::eLevel::MISSION && IsWinter(); }, 20));
 }
 
 TEST(ServerBundles, NoLevelWaitsForAServerThatIsAway)
