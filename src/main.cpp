@@ -26,7 +26,7 @@ static constexpr const char* HELP = R"(./play [options]
 namespace {
 struct Options {
     engine::WorldOptions world;
-    std::string host;
+    std::string host, battle;
     bool wantsHelp = false, isCheck = false;
 };
 }
@@ -49,6 +49,10 @@ static Options ReadOptions(std::span<char*> words)
             options.host = value();
         } else if (name == "--folder") {
             options.world.playerFolder = std::filesystem::absolute(value());
+#ifdef WITH_DEVTOOLS
+        } else if (name == "--battle") {
+            options.battle = value();
+#endif
         } else if (name == "--size") {
             int end = 0;
             const std::string size = value();
@@ -100,7 +104,7 @@ static int PlayInWindow(Options options)
     GameRun game(options.world, options.host, GameRun::ePlayer::Newcomer);
     World& world = game.GetWorld();
 #ifdef WITH_DEVTOOLS
-    DevTools::AddTo(world);
+    DevTools::AddTo(world, options.battle);
 #endif
     auto last = std::chrono::steady_clock::now();
     while (!world.WantsQuit()) {

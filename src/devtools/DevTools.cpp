@@ -5,12 +5,14 @@
 #include "devtools/diagnostics/LicensedCarTracker.h"
 #include "devtools/diagnostics/QuestDebugPanel.h"
 #include "devtools/panel/DebugPanelView.h"
+#include "devtools/panel/Shortcuts.h"
+#include "devtools/panel/TileFrequency.h"
 #include "devtools/panel/UiHacks.h"
 #include "devtools/platform/MainMenu.h"
 #include "devtools/simulation/Simulations.h"
 #include "devtools/simulation/TestBattle.h"
 
-void DevTools::AddTo(engine::World& world)
+void DevTools::AddTo(engine::World& world, const std::string& battle)
 {
     engine::SceneObject& tools = world.Create("DevTools");
     world.KeepThroughLoads(tools);
@@ -23,7 +25,9 @@ void DevTools::AddTo(engine::World& world)
     tools.Add<QuestDebugPanel>();
     tools.Add<LicensedCarTracker>();
     tools.Add<Simulations>();
-    tools.Add<TestBattle>();
+    tools.Add<TestBattle>().m_atStart = battle;
+    tools.Add<TileFrequency>();
+    tools.Add<Shortcuts>();
     world.Create("Platform", &tools).Add<OrvanePlatform::Testing::MainMenu>();
 }
 

@@ -6,7 +6,8 @@
 
 namespace DevTools {
 
-void AddTo(engine::World& world); // before its first frame
+// Before its first frame. A battle is played as soon as the player is at home: "Docks_1", "Docks_1:2" for its second wave, "raid", "raid:Docks_Car_Day".
+void AddTo(engine::World& world, const std::string& battle = {});
 // What the program was started with: "simulate" and what Simulations::Run takes. False when it is something else.
 bool Simulate(const std::vector<std::string>& words);
 

@@ -97,6 +97,7 @@ public:
     // Scripted tiles: a row for each text, a letter for each column, "x" for any colour. Each column takes its own from the first row on.
     void OverrideGemPattern(const std::vector<std::string>& rows);
     void SetTileScore(eElement colour, int score); // how often it comes, for developers: in all missions until they clear it
+    int GetTileScore(eElement colour) const { return m_tileScores.at(size_t(colour)); }
     void ClearTileScores();
     void DealOnlyTeamColours(); // each as often
     void AllowSpecialGems(bool allow) { m_canCreateSpecialGems = allow; }

@@ -6,8 +6,10 @@
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/platform/LogAnalyticsEvent.h"
 #include "devtools/platform/MainMenu.h"
+#include "devtools/simulation/MissionLayoutTest.h"
 #include "devtools/simulation/TestBattle.h"
 #include "devtools/simulation/WatchedHeroTest.h"
+#include "devtools/simulation/WatchedTitanTest.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/debug/UiDebugConfig.h"
@@ -129,5 +131,41 @@ TEST(DevToolsOverTheGame, PlayBattlesAtOnce)
     const TestBattle& battle = *game.GetWorld().Find<TestBattle>();
     battle.PlayRaid();
     EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, WatchATitanAndLayouts)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const std::string folder = "build/simulations-of-tests/watched";
+    std::atomic<int> played = 0;
+    auto test = std::make_unique<TitanTest>(played);
+    test->m_titanIds = {"towlord"};
+    test->m_teamIndices = {0};
+    test->m_numRepeats = 1;
+    WatchedTitanTest& titans = *game.GetWorld().Find<WatchedTitanTest>();
+    titans.Begin(std::move(test), folder);
+    EXPECT_TRUE(game.PlayUntil([&] { return !titans.IsRunning(); }, 300)) << game.Where();
+    EXPECT_NE(engine::ReadFile(titans.Result()).find("\ntowlord, 0, "), std::string::npos) << titans.Result();
+
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    MissionLayoutTest& layouts = *game.GetWorld().Find<MissionLayoutTest>();
+    layouts.m_folder = folder + "/layouts";
+    layouts.m_includeOnlyScenes = {"Plaza_Car_Night"};
+    layouts.Begin();
+    EXPECT_TRUE(game.PlayUntil([&] { return !layouts.IsRunning(); }, 300)) << game.Where();
+    EXPECT_FALSE(engine::ListFiles(layouts.m_folder, "*.png").empty());
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, BeginWithABattle)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    DevTools::AddTo(game.GetWorld(), "Docks_1:2");
+    ASSERT_TRUE(game.Press("Skip", 60)) << game.Where();
+    EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
+    EXPECT_EQ(MissionController::Instance()->GetCurrentStageIndex(), 1);
     EXPECT_EQ(game.Errors(), 0);
 }

@@ -151,6 +151,10 @@ void Label(Rect place, const std::string& text, Color32 color)
     Label(text, color);
     ImGui::End();
 }
+void Line(Vector2 from, Vector2 to, Color32 color)
+{
+    ImGui::GetBackgroundDrawList()->AddLine({from.x, from.y}, {to.x, to.y}, ImGui::GetColorU32(ToGui(color)), 2);
+}
 
 bool Toggle(bool isOn, const std::string& text)
 {

@@ -38,6 +38,7 @@ bool Button(const std::string& text, const Style& style = {});
 bool Button(engine::Rect place, const std::string& text, const Style& style); // outside any area
 void Label(const std::string& text, engine::Color32 color = Style().m_text);
 void Label(engine::Rect place, const std::string& text, engine::Color32 color);                  // outside any area
+void Line(engine::Vector2 from, engine::Vector2 to, engine::Color32 color);                      // below all else
 bool Toggle(bool isOn, const std::string& text);                                                 // gives its new state
 size_t Choose(const std::string& title, const std::vector<std::string>& options, size_t chosen); // a row of buttons; gives the new one
 std::string TextField(const std::string& label, std::string text);                               // gives what stands in it now

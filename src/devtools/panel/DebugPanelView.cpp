@@ -1,7 +1,9 @@
 #include "devtools/panel/DebugPanelView.h"
+#include "devtools/diagnostics/CameraSplitGizmo.h"
 #include "devtools/diagnostics/DebugFpsCounter.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/picture/Camera.h"
 #include "foundation/Debug.h"
 
 using engine::eMouse, engine::ePhase, engine::Input, engine::Picture, engine::Rect, engine::Vector2, engine::World;
@@ -70,7 +72,7 @@ void DebugPanelView::BeginFrame()
     m_transitionScale = std::clamp(m_transitionScale + (m_isVisible ? 1 : -1) * m_transitionSpeed * seconds, 0.f, 1.f);
     const bool isMine = m_isVisible || m_isPressed;
     m_screen->BeginPass(input, seconds, scale);
-    Draw(size.x / scale, size.y / scale);
+    Draw(size.x / scale, size.y / scale, scale);
     m_screen->EndPass();
     if (!input.IsDown(eMouse::Left)) m_isPressed = false;
     if (!isMine) return;
@@ -83,8 +85,10 @@ void DebugPanelView::GiveBackInput()
     if (std::exchange(m_isInputTaken, false)) Input::Instance() = std::move(m_taken);
 }
 
-void DebugPanelView::Draw(float width, float height)
+void DebugPanelView::Draw(float width, float height, float scale)
 {
+    for (const auto& camera : engine::Camera::All())
+        if (const auto gizmo = camera->Get<CameraSplitGizmo>(); gizmo && gizmo->IsEnabled()) gizmo->OnDrawGizmos(scale);
     DisplayDebugPanel(width, height);
     if (const auto counter = Get<ZT::DebugFpsCounter>()) DebugGui::Label(counter->m_position, counter->Text(), counter->TextColor());
     DrawButtons(width);

@@ -33,7 +33,7 @@ private:
     void BeginFrame();
     void GiveBackInput();
     void SetVisible(bool isVisible);
-    void Draw(float width, float height);
+    void Draw(float width, float height, float scale);
     void DrawButtons(float width);
     void DisplayDebugPanel(float width, float height);
     void DrawSection(DebugSection& section);

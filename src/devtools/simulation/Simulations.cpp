@@ -2,7 +2,9 @@
 #include "app/GameManager.h"
 #include "devtools/panel/DebugGui.h"
 #include "devtools/panel/DebugPanelView.h"
+#include "devtools/simulation/MissionLayoutTest.h"
 #include "devtools/simulation/WatchedHeroTest.h"
+#include "devtools/simulation/WatchedTitanTest.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
 #include "foundation/debug/DebugPanel.h"
@@ -38,17 +40,20 @@ static std::unique_ptr<HeroTest> MakeHeroTest(std::span<const std::string> words
     return test;
 }
 
+static std::unique_ptr<TitanTest> MakeTitanTest(std::span<const std::string> words, std::atomic<int>& played)
+{
+    auto test = std::make_unique<TitanTest>(played);
+    test->m_testBalance = words[0] == "titans";
+    test->m_numRepeats = ReadCount(words, 2, test->m_numRepeats);
+    if (words.size() > 1 && words[1] != "all") test->m_titanIds = {words[1]};
+    return test;
+}
+
 std::string Simulations::Run(std::span<const std::string> words, const engine::WorldOptions& game, std::atomic<int>& played)
 {
-    const std::string kind = words.empty() ? "" : words[0], name = words.size() > 1 ? words[1] : "all";
+    const std::string kind = words.empty() ? "" : words[0];
     if (kind == "heroes") return MakeHeroTest(words, played)->Run(game, Folder(game));
-    if (kind == "titans" || kind == "stages") {
-        TitanTest test(played);
-        test.m_testBalance = kind == "titans";
-        test.m_numRepeats = ReadCount(words, 2, test.m_numRepeats);
-        if (name != "all") test.m_titanIds = {name};
-        return test.Run(game, Folder(game));
-    }
+    if (kind == "titans" || kind == "stages") return MakeTitanTest(words, played)->Run(game, Folder(game));
     throw std::invalid_argument(
         "Simulate what? \"heroes all 5\", \"heroes Epic\", \"heroes pepper 1000\", \"titans all 2\" or \"stages all\"");
 }
@@ -74,6 +79,26 @@ void Simulations::Begin(std::vector<std::string> words)
     });
 }
 
+void Simulations::DrawWatched()
+{
+    const std::string folder = Folder(engine::World::Current().Options());
+    const auto words = [this](const char* kind) { return std::vector<std::string>{kind, m_name, m_battles}; };
+    DebugGui::BeginHorizontal();
+    const bool heroes = DebugGui::Button("Watch heroes"), titans = DebugGui::Button("Watch titans"),
+               stages = DebugGui::Button("Look into titans' stages"), layouts = DebugGui::Button("Look at layouts");
+    DebugGui::EndHorizontal();
+    if (heroes) Get<WatchedHeroTest>()->Begin(MakeHeroTest(words("heroes"), m_played), folder);
+    if (titans || stages) Get<WatchedTitanTest>()->Begin(MakeTitanTest(words(titans ? "titans" : "stages"), m_played), folder);
+    if (layouts) {
+        MissionLayoutTest& test = *Get<MissionLayoutTest>();
+        test.m_folder = folder + "/Layouts";
+        test.m_includeOnlyScenes.clear();
+        if (m_name != "all") test.m_includeOnlyScenes = {m_name};
+        test.Begin();
+    }
+    if (heroes || titans || stages || layouts) DebugPanelView::Close();
+}
+
 void Simulations::OnRenderDebugGUI()
 {
     if (m_running.valid()) {
@@ -81,21 +106,20 @@ void Simulations::OnRenderDebugGUI()
             return DebugGui::Label(fmt::format("{} battles played", int(m_played)));
         m_result = m_running.get();
     }
-    m_name = DebugGui::TextField("a hero, a rarity, a titan, or all", m_name);
+    m_name = DebugGui::TextField("a hero, a rarity, a titan, a place, or all", m_name);
     m_battles = DebugGui::TextField("battles for each", m_battles);
     DebugGui::BeginHorizontal();
     if (DebugGui::Button("Simulate heroes")) Begin({"heroes", m_name, m_battles});
     if (DebugGui::Button("Simulate titans")) Begin({"titans", m_name, m_battles});
     DebugGui::EndHorizontal();
-    const auto watched = Get<WatchedHeroTest>();
-    if (watched->IsRunning()) return DebugGui::Label("The battles are played here.");
-    if (GameManager::Instance() && GameManager::Instance()->IsInFrontend() && DebugGui::Button("Watch heroes")) {
-        watched->Begin(MakeHeroTest(std::vector<std::string>{"heroes", m_name, m_battles}, m_played),
-                       Folder(engine::World::Current().Options()));
-        DebugPanelView::Close();
-    }
-    if (!watched->Result().empty()) DebugGui::Label("Written: " + watched->Result());
+    const auto watched = Owner().GetAll<WatchedTest>();
+    if (std::ranges::any_of(watched, [](const auto& test) { return test->IsRunning(); }))
+        return DebugGui::Label("The battles are played here.");
+    if (GameManager::Instance() && GameManager::Instance()->IsInFrontend()) DrawWatched();
+    for (const auto& test : watched)
+        if (!test->Result().empty()) DebugGui::Label("Written: " + test->Result());
     if (!m_result.empty()) DebugGui::Label(m_result);
 }
 
-const bool Simulations::g_described = engine::Describe<Simulations>("Simulations").Requires<WatchedHeroTest>();
+const bool Simulations::g_described =
+    engine::Describe<Simulations>("Simulations").Requires<WatchedHeroTest>().Requires<WatchedTitanTest>().Requires<MissionLayoutTest>();

@@ -19,6 +19,7 @@ public:
 
 private:
     void OnRenderDebugGUI();
+    void DrawWatched();
     void Begin(std::vector<std::string> words);
 
     std::string m_name = "all", m_battles = "5", m_result;

@@ -1,5 +1,6 @@
 #include "devtools/simulation/TestBattle.h"
 #include "app/GameManager.h"
+#include "app/GameRun.h"
 #include "devtools/panel/DebugGui.h"
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/simulation/TestTeams.h"
@@ -12,7 +13,11 @@
 
 static constexpr const char* SECTION = "Test Battle";
 
-void TestBattle::Start() { DebugPanel::RegisterSection(SECTION, 20, {this, &TestBattle::OnRenderDebugGUI}); }
+void TestBattle::Start()
+{
+    DebugPanel::RegisterSection(SECTION, 20, {this, &TestBattle::OnRenderDebugGUI});
+    if (!m_atStart.empty()) StartTask(PlayAtStart());
+}
 void TestBattle::OnDestroy() { DebugPanel::UnregisterSection(SECTION); }
 
 static M3PlayerTeam::RosterHeroes HeroesOf(size_t team)
@@ -47,6 +52,21 @@ void TestBattle::PlayRaid() const
     M3PlayerTeam::Instance()->InitEnemies(HeroesOf(m_raidOpponent), M3PlayerTeam::RosterCars{});
     MissionController::Instance()->InitRaid(m_raidScene);
     Go();
+}
+
+engine::Task TestBattle::PlayAtStart()
+{
+    const size_t colon = m_atStart.find(':');
+    const std::string name = m_atStart.substr(0, colon), rest = colon == std::string::npos ? "" : m_atStart.substr(colon + 1);
+    co_await engine::Until(&GameRun::IsAtHome);
+    if (name == "raid") {
+        m_raidScene = rest;
+        PlayRaid();
+    } else {
+        m_testMission = name;
+        if (!rest.empty()) m_testStage = rest;
+        PlayMission();
+    }
 }
 
 void TestBattle::OnRenderDebugGUI()

@@ -9,6 +9,7 @@ public:
     std::string m_testMission = "Docks_1", m_testStage = "1"; // a mission of the campaign, and its wave
     size_t m_teamIndex = 0, m_raidOpponent = 1;               // in TestTeams; 0 is the player's own team
     std::string m_raidScene;                                  // none: one is drawn
+    std::string m_atStart;                                    // what to play as soon as the player is at home, as DevTools::AddTo takes it
 
     void PlayMission() const;
     void PlayRaid() const;
@@ -17,5 +18,6 @@ public:
 
 private:
     void OnRenderDebugGUI();
+    engine::Task PlayAtStart();
     static const bool g_described;
 };

@@ -48,6 +48,11 @@ std::string TitanTest::Run(const engine::WorldOptions& game, const std::string& 
     m_played = 0;
     FastBattle::PlayAll(
         game, [this] { return Plan(); }, [this](FastBattle& battle, size_t index) { Play(battle, index); }, m_played, m_cores);
+    return Finish(folder);
+}
+
+std::string TitanTest::Finish(const std::string& folder)
+{
     if (!m_testBalance) return "";
     m_writer = {};
     m_writer.SetHeadings(HEADINGS);
@@ -105,29 +110,39 @@ static void TellWhoIsLeft(const TitanDefinition& titan, int stageIndex)
     ServerTransactionController::Instance()->ProcessClientCommand("setTitanData", engine::WriteJson(known), nullptr);
 }
 
-void TitanTest::SetupMission(MissionController& mission, const Attack& attack) const
+void TitanTest::SetupMission(MissionController& mission, size_t index) const
 {
+    const Attack& attack = m_attacks[index];
     M3PlayerTeam::Instance()->Init(m_teams[size_t(attack.m_teamIndex)].ToRoster(), {});
     TellWhoIsLeft(*FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, attack.m_titanId), attack.m_stageIndex);
     mission.InitTitan(attack.m_titanId, attack.m_stageIndex, 0);
 }
 
-void TitanTest::Play(FastBattle& battle, size_t index)
+void TitanTest::FillMana()
+{
+    const M3Game& game = *M3Game::Instance();
+    if (game.GetEnemies().size() > 4) return;
+    for (const auto& enemy : game.GetEnemies()) enemy->GetBattleActor()->AddMana(1);
+}
+bool TitanTest::HasSeenEnough() const
 {
     constexpr int TURNS_OF_A_LOOK = 3;
-    Attack& attack = m_attacks[index];
-    battle.SetEnemiesHarmless(m_disableTitanAttackDamage);
-    battle.Begin(m_seed * 1'000'003 + index + 1, [&](MissionController& mission) { SetupMission(mission, attack); });
-    M3Game& game = *M3Game::Instance();
-    if (!m_testBalance && game.GetEnemies().size() <= 4)
-        for (const auto& enemy : game.GetEnemies()) enemy->GetBattleActor()->AddMana(1);
-    M3Autoplay::Instance()->Toggle();
-    while (!battle.IsOver() && (m_testBalance || game.TotalTurns() <= TURNS_OF_A_LOOK)) battle.Wait();
-    OnMissionFinished(attack, MissionController::Instance()->TakeReport().TotalDamage());
+    return !m_testBalance && M3Game::Instance()->TotalTurns() > TURNS_OF_A_LOOK;
 }
 
-void TitanTest::OnMissionFinished(Attack& attack, int totalDamage) const
+void TitanTest::Play(FastBattle& battle, size_t index)
 {
+    battle.SetEnemiesHarmless(m_disableTitanAttackDamage);
+    battle.Begin(m_seed * 1'000'003 + index + 1, [&](MissionController& mission) { SetupMission(mission, index); });
+    if (!m_testBalance) FillMana();
+    M3Autoplay::Instance()->Toggle();
+    while (!battle.IsOver() && !HasSeenEnough()) battle.Wait();
+    Record(index, MissionController::Instance()->TakeReport().TotalDamage());
+}
+
+void TitanTest::Record(size_t index, int totalDamage)
+{
+    Attack& attack = m_attacks[index];
     constexpr float SECONDS = 90;
     const M3Game& game = *M3Game::Instance();
     const GameplayTracker& tracker = *GameplayTracker::Instance();

@@ -21,16 +21,21 @@ public:
     std::string Run(const engine::WorldOptions& game, const std::string& folder);
     std::string ToText() const { return m_writer.ToText(); }
 
+    // Its steps, for who plays the battles himself. Each has a number.
+    size_t Plan(); // tells how many there are; needs the tables
+    void SetupMission(MissionController& mission, size_t index) const;
+    static void FillMana();     // of few enemies, so that a short look shows their specials
+    bool HasSeenEnough() const; // of the battle that runs
+    void Record(size_t index, int totalDamage);
+    std::string Finish(const std::string& folder);
+
 private:
     struct Attack {
         std::string m_titanId;
         int m_teamIndex, m_stageIndex;
         CSVWriter::Row m_row{};
     };
-    size_t Plan();
     void Play(FastBattle& battle, size_t index);
-    void SetupMission(MissionController& mission, const Attack& attack) const;
-    void OnMissionFinished(Attack& attack, int totalDamage) const;
 
     std::vector<TestTeams::Team> m_teams; // the weakest first
     std::vector<Attack> m_attacks;

@@ -1,26 +1,22 @@
 #pragma once
-// Plays a HeroTest in the game itself, in fast motion: to see what heroes do there. It starts from the home screen or the map.
+// Plays a HeroTest in the game itself, in fast motion: to see what heroes do there.
 #include "devtools/simulation/HeroTest.h"
-#include "engine/core/Component.h"
-#include "mission/MissionTools.h"
+#include "devtools/simulation/WatchedTest.h"
 #include <memory>
 
-class WatchedHeroTest : public engine::Component, public MissionTrial {
+class WatchedHeroTest : public WatchedTest {
 public:
-    float m_timeScale = 100;
+    WatchedHeroTest() { m_timeScale = 100; }
     void Begin(std::unique_ptr<HeroTest> test, std::string folder);
-    bool IsRunning() const { return bool(m_test); }
-    const std::string& Result() const { return m_result; } // where its tables are
-
-    void SetupMission(Mission& mission) override { m_test->SetupMission(mission, m_index); }
-    void OnMissionFinished(int totalDamage) override;
+    void SetupMission(Mission& mission) override { m_test->SetupMission(mission, Index()); }
 
 private:
-    engine::Task DoUpdate(std::string folder);
-    engine::Task Fight();
+    size_t Plan() override { return m_test->Plan(); }
+    void InitMission() override;
+    engine::Task Fight() override;
+    void Record(int totalDamage) override;
+    std::string Finish(const std::string& folder) override { return m_test->Finish(folder); }
+
     std::unique_ptr<HeroTest> m_test;
-    size_t m_index = 0;
-    bool m_isOver = false;
-    std::string m_result;
     static const bool g_described;
 };

@@ -1,0 +1,52 @@
+#include "devtools/simulation/WatchedTest.h"
+#include "app/GameManager.h"
+#include "battle/rules/M3Game.h"
+#include "engine/core/World.h"
+#include "ui/flow/FEFlowController.h"
+
+using engine::RealSeconds, engine::Task, engine::Until, engine::World;
+
+void WatchedTest::Begin(std::string folder)
+{
+    m_isRunning = true;
+    m_result.clear();
+    Provide(this);
+    StartTask(DoUpdate(std::move(folder)));
+}
+
+void WatchedTest::OnMissionFinished(int totalDamage)
+{
+    if (!m_isRunning) return; // somebody else's battle
+    Record(totalDamage);
+    m_isOver = true;
+}
+
+static bool IsLevelReady(bool (GameManager::*isThere)() const)
+{
+    const GameManager& manager = *GameManager::Instance();
+    return (manager.*isThere)() && !manager.IsLoading();
+}
+
+Task WatchedTest::DoUpdate(std::string folder)
+{
+    constexpr double PATIENCE = 0.5; // between two tries: the map may have something to tell first
+    engine::Clock& clock = World::Current().GetClock();
+    const size_t count = Plan();
+    for (m_index = 0; m_index < count; ++m_index) {
+        m_isOver = false;
+        World::Current().GetRandom().Seed(0);
+        InitMission();
+        while (!GameManager::Instance()->IsInMission()) {
+            ZT::SendFlowEvent("ON_START_MISSION");
+            co_await RealSeconds(PATIENCE);
+        }
+        co_await Until([] { return IsLevelReady(&GameManager::IsInMission) && M3Game::Instance(); });
+        clock.SetTimeScale(double(m_timeScale));
+        co_await Fight();
+        clock.SetTimeScale(1);
+        ZT::SendFlowEvent(m_wayBack);
+        co_await Until([] { return IsLevelReady(&GameManager::IsInFrontend); });
+    }
+    m_result = Finish(folder);
+    m_isRunning = false;
+}
