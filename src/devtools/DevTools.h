@@ -6,7 +6,8 @@
 
 namespace DevTools {
 
-// Before its first frame. A battle is played as soon as the player is at home: "Docks_1", "Docks_1:2" for its second wave, "raid", "raid:Docks_Car_Day".
+// Before its first frame. A battle is played as soon as the player is at home: "MISSION:WAVE:CREW" or "raid:PLACE:CREW:RIVALS", where crews are
+// named by their rarity and whatever is left out is the usual.
 void AddTo(engine::World& world, const std::string& battle = {});
 // What the program was started with: "simulate" and what Simulations::Run takes. False when it is something else.
 bool Simulate(const std::vector<std::string>& words);

@@ -1,7 +1,9 @@
 // The small tools: tables, the frame counter, who drove where.
+#include "../server/Shown.h"
 #include "devtools/diagnostics/CSVWriter.h"
 #include "devtools/diagnostics/DebugFpsCounter.h"
 #include "devtools/diagnostics/LicensedCarTracker.h"
+#include "devtools/diagnostics/TestTransaction.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include <gtest/gtest.h>
@@ -58,4 +60,12 @@ TEST(LicensedCarTracker, ListsEachCarOnceInAStage)
     EXPECT_EQ(tracker.Stages()[0].m_carsUsed, std::vector<std::string>{"Comet"});
     EXPECT_EQ(tracker.Stages()[1].m_carsUsed, std::vector<std::string>{"Comet"});
     EXPECT_TRUE(tracker.Stages()[2].m_carsUsed.empty()) << "who stands around doesn't drive on";
+}
+
+TEST(TestTransaction, CarriesSomething)
+{
+    World world;
+    Shown<ZT::TestTransaction> request;
+    EXPECT_TRUE(request.IsOrderDependent());
+    EXPECT_EQ(request.Body()["somedata"].ToText(), "Some data for you");
 }

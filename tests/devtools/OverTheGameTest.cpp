@@ -163,9 +163,10 @@ TEST(DevToolsOverTheGame, WatchATitanAndLayouts)
 TEST(DevToolsOverTheGame, BeginWithABattle)
 {
     PlayedGame game({}, engine::ePicture::None);
-    DevTools::AddTo(game.GetWorld(), "Docks_1:2");
+    DevTools::AddTo(game.GetWorld(), "Docks_1:2:Epic");
     ASSERT_TRUE(game.Press("Skip", 60)) << game.Where();
     EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
     EXPECT_EQ(MissionController::Instance()->GetCurrentStageIndex(), 1);
+    EXPECT_EQ(M3PlayerTeam::Instance()->Heroes[0]->Hero->GetDefinition()->m_rarity, eRarity::Epic);
     EXPECT_EQ(game.Errors(), 0);
 }

@@ -27,7 +27,7 @@ void Shortcuts::OnRenderDebugGUI()
 {
     if (const auto base = World::Current().Find<BaseWidgetManager>()) {
         DebugGui::BeginHorizontal();
-        const bool first = DebugGui::Button("TestHighlight"), second = DebugGui::Button("TestHighlight2");
+        const bool first = DebugGui::Button("Go to plot 1"), second = DebugGui::Button("Go to plot 2");
         DebugGui::EndHorizontal();
         if (first) base->TestHighlight();
         if (second) base->TestHighlight2();

@@ -1,5 +1,5 @@
 #pragma once
-// The panel's section "Shortcuts": points at things in the base and on the board as lessons do, and shows how the picture is split.
+// The panel's section "Shortcuts": leads to plots of the base as lessons do, and splits the camera's view into strips.
 #include "engine/core/Component.h"
 
 class Shortcuts : public engine::Component {

@@ -6,6 +6,7 @@
 #include "devtools/simulation/TestTeams.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
+#include "foundation/text/StringUtils.h"
 #include "mission/MissionController.h"
 #include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
@@ -54,17 +55,28 @@ void TestBattle::PlayRaid() const
     Go();
 }
 
+// In TestTeams; without a name the usual one.
+static size_t FindTeam(const std::string& rarity, size_t usual)
+{
+    if (rarity.empty()) return usual;
+    const auto found = engine::ParseEnum<eRarity>(rarity);
+    if (!found) throw std::invalid_argument(fmt::format("There is no crew \"{}\".", rarity));
+    return size_t(*found) + 1;
+}
+
 engine::Task TestBattle::PlayAtStart()
 {
-    const size_t colon = m_atStart.find(':');
-    const std::string name = m_atStart.substr(0, colon), rest = colon == std::string::npos ? "" : m_atStart.substr(colon + 1);
+    std::vector<std::string> parts = ZT::StringUtils::Split(m_atStart, ':');
+    parts.resize(4);
     co_await engine::Until(&GameRun::IsAtHome);
-    if (name == "raid") {
-        m_raidScene = rest;
+    m_teamIndex = FindTeam(parts[2], m_teamIndex);
+    m_raidOpponent = FindTeam(parts[3], m_raidOpponent);
+    if (parts[0] == "raid") {
+        m_raidScene = parts[1];
         PlayRaid();
     } else {
-        m_testMission = name;
-        if (!rest.empty()) m_testStage = rest;
+        m_testMission = parts[0];
+        if (!parts[1].empty()) m_testStage = parts[1];
         PlayMission();
     }
 }
