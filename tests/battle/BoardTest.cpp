@@ -119,6 +119,17 @@ TEST_F(Board, LongLinesLeaveBombsAndGems)
     }
 }
 
+// Nine gems would come back as nine gems, for ever.
+TEST_F(Board, ABlockLeavesFewerGemsThanItHad)
+{
+    m_battle.Lay("rrrgbyp,rrrybgy,rrrgpbg,ypbyggb,gbypbyg");
+    EXPECT_TRUE(Swap({5, 3}, {6, 3}) || Swap({5, 3}, {5, 4}) || Swap({6, 3}, {6, 2})) << "anywhere";
+    m_battle.Wait(0.8);
+    EXPECT_GT(Specials(Gem), 0);
+    EXPECT_LE(Specials(Gem), 3);
+    EXPECT_TRUE(m_battle.WaitUntilReady());
+}
+
 TEST_F(Board, WhoFallsAtTheVeryEndOfATurnCounts)
 {
     M3Game& game = m_battle.Game();

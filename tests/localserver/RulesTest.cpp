@@ -48,6 +48,19 @@ TEST_F(LocalServerRules, GivesMoreStarsToWhomNobodyFellAndWhoHasTheColour)
     EXPECT_EQ(stars("Docks_1", first), 3) << "a beginner needs every colour";
 }
 
+// Each mission on the way behind has one at least, as the map shows it.
+TEST_F(LocalServerRules, StarChestsCountWhatTheMapShows)
+{
+    const Value district = Object({{"district_index", 0}});
+    const auto opened = [&] { return Account::Level(m_player.Known().State()["progress"]["star_chests_claimed"], 0); };
+    m_player.Known().SetNumber("campaign", 5);
+    m_player.Ask("collectStarChest", district.Copy());
+    EXPECT_EQ(opened(), 0) << "five stars of six";
+    Account::SetLevel(m_player.Known().State()["progress"]["campaign_stars"], 0, 2);
+    m_player.Ask("collectStarChest", district.Copy());
+    EXPECT_EQ(opened(), 1);
+}
+
 TEST_F(LocalServerRules, CarriesOutNothingTwiceAndNothingByHalves)
 {
     const Value create = Object({{"nonce", 98}});

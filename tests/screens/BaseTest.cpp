@@ -167,6 +167,8 @@ TEST(Base, BuildsWhatIsChosen)
     Pointer().Click(*game.Layer("UpgradeConfirmationLayer").FindBelow("Upgrade"));
     game.Step(10);
     EXPECT_TRUE(game.IsAt("BuildersBusyDialog")) << "there is one builder";
+    game.Push("setPlayerBase", R"({"stronghold":[{"plot":0,"level":0}],"cash_store":[{"plot":3,"level":-1}],"builders":[]})");
+    EXPECT_FALSE(Shows(3, "building_completed")) << "it has no new level";
 }
 
 // By layer and name

@@ -58,6 +58,8 @@ TEST(GoalsScreen, ShowsTheTasksOnceAllGoalsAreReached)
 {
     Goals game(R"("campaign_prog":2,"hq_upg":1,"train_num":1,"hero_train":1,"hero_lvl":1,"cashf_upg":1,"raids_won":1,"hero_asc":1)", 2, 9);
     EXPECT_EQ(game.Get("tab_state"), "GOALS");
+    EXPECT_EQ(game.Get("has_later_goals"), "False");
+    EXPECT_EQ(game.Get("goal_number"), game.Get("num_goals"));
     game.Press("AchievementsLayer", "Goals/Low/Button/More/Collect");
     EXPECT_EQ(game.Get("has_finished_goals"), "True");
     EXPECT_EQ(game.Get("tab_state"), "GOALS") << "until the player moves on";

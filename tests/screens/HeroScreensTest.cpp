@@ -41,6 +41,24 @@ TEST(HeroScreens, ShowAnyHeroAndItsCard)
     EXPECT_EQ(game.m_world.Errors(), 0);
 }
 
+TEST(HeroScreens, TheCardTellsWhereACarIsAndWhatASecondHeroIsFor)
+{
+    GameScreens game;
+    const std::string hero = HeroParams::Instance()->m_heroes[0]->m_id, car = CarParams::Instance()->m_cars[0]->m_id;
+    game.Push("setRoster",
+              fmt::format(R"({{"heroes":{{"h1":{{"d":"{0}","x":90}},"h2":{{"d":"{0}"}}}},"cars":{{"c1":{{"d":"{1}"}},"c2":{{"d":"{1}"}}}},
+        "teams":{{"1":["h1"],"cars":{{"1":["c1"]}}}}}})",
+                          hero, car));
+    const RosterData& roster = *PlayerData::GetRoster();
+    const auto place = [&](const char* shownHero, const char* shownCar) {
+        HeroCardScreen::Open(roster.GetHero(shownHero), roster.GetCar(shownCar), HeroCardScreen::eMode::NORMAL);
+        return game.Shown("HeroCardScreen").GetString("place");
+    };
+    EXPECT_EQ(place("", "c1"), "DRIVEN");
+    EXPECT_EQ(place("", "c2"), "PARKED");
+    EXPECT_EQ(place("h2", ""), "SECOND");
+}
+
 // The server may change somebody while the player looks at his card, or is one screen further on.
 TEST(HeroScreens, TheCardFollowsTheRoster)
 {

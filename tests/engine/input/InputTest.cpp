@@ -25,6 +25,20 @@ TEST(Input, ShowsEachChangeInAFrameOfItsOwn)
     EXPECT_TRUE(input.IsDown(eKey::Escape) && !input.WentDown(eKey::Escape));
 }
 
+TEST(Input, ShowsAPressWhereItHappenedHoweverSlowTheFrameIs)
+{
+    for (const auto& [down, move] : {std::pair(MouseDown, MouseMove), std::pair(TouchDown, TouchMove)}) {
+        World world;
+        Input& input = Input::Instance();
+        input.Feed({down, {10, 20}});
+        input.Feed({move, {60, 20}});
+        world.Step(0.3);
+        EXPECT_EQ(input.MousePosition(), Vector2(10, 20));
+        world.Step(0.3);
+        EXPECT_EQ(input.MousePosition(), Vector2(60, 20));
+    }
+}
+
 TEST(Input, FollowsFingersAndLetsTheFirstActAsTheMouse)
 {
     World world;

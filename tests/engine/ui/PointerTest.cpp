@@ -90,6 +90,11 @@ TEST_F(Pointers, TurnAPressIntoADragBeyondTheThreshold)
     EXPECT_EQ(Heard(2), "bin:drop list:end ");
     pointer.Scroll({200, 200}, {0, 1});
     EXPECT_EQ(Heard(), "button:enter list:scroll ");
+
+    for (const auto& [kind, x] :
+         {std::pair(InputEvent::eKind::MouseDown, 200.f), {InputEvent::eKind::MouseMove, 260.f}, {InputEvent::eKind::MouseUp, 260.f}})
+        Input::Instance().Feed({kind, {x, 200}}); // all within one slow frame
+    EXPECT_EQ(Heard(4), "button:down list:may list:begin button:up list:drag60 list:drop list:end ");
 }
 
 class EndingModule : public PointerInputModule { // as a game's own module may do it

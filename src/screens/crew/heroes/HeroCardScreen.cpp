@@ -63,7 +63,8 @@ const char* HeroCardScreen::TellPlace() const
     const auto isBetter = [this](const RosterData::HeroPtr& other) {
         return other->m_defId == m_heroData->m_defId && other->m_id != m_heroData->m_id && other->GetPower() >= m_heroData->GetPower();
     };
-    return m_heroData && std::ranges::any_of(Roster().GetHeroes(), isBetter) ? "SECOND" : "ON_FOOT";
+    const bool isOwn = m_heroData && Roster().IsInRoster(m_heroData.get());
+    return isOwn && std::ranges::any_of(Roster().GetHeroes(), isBetter) ? "SECOND" : "ON_FOOT";
 }
 
 void HeroCardScreen::Greet(size_t others)
