@@ -5,6 +5,7 @@
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
+#include "player/PlayerData.h"
 #include "requests/RosterRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
@@ -75,6 +76,8 @@ Value SummonRevealScreen::Describe(const Item& item) const
     if (const auto& hero = item.m_hero) {
         const Value shown = describe(hero->m_defId, *hero);
         shown.Set("is_hero", true);
+        const auto isSame = [&](const RosterData::HeroPtr& other) { return other->m_defId == hero->m_defId; };
+        shown.Set("is_second", std::ranges::count_if(PlayerData::GetRoster()->GetHeroes(), isSame) > 1);
         shown.Set("hero_id", hero->m_defId);
         shown.Set("ride", "Cab"); // goes again: cars are summoned for themselves
         shown.Set("is_hotm", m_logic->IsHeroOfTheMonth(hero->m_id));
