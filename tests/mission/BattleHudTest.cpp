@@ -159,6 +159,7 @@ struct ItemCase {
     int m_pressed;
     std::vector<int> m_healed; // heroes, or enemies that were hurt
 };
+static void PrintTo(const ItemCase& test, std::ostream* out) { *out << test.m_name; }
 class BattleItems : public testing::TestWithParam<ItemCase> {};
 TEST_P(BattleItems, ReachWhoIsMeant)
 {

@@ -6,6 +6,7 @@ struct Kind {
     const char* m_name;
     Rivals m_begin;
 };
+static void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.m_name; }
 static constexpr int POWER = 1000;
 
 class Battles : public testing::TestWithParam<Kind> {};

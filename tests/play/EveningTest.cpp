@@ -69,6 +69,7 @@ TEST(Evening, MissionIsLeftWhileItBegins)
 }
 
 // The game dies while it tells the server of a victory, and once more when it tells it again.
+static void PrintTo(eMishap mishap, std::ostream* out) { *out << (mishap == eMishap::RequestIsLost ? "request" : "answer") << " is lost"; }
 class Victory : public testing::TestWithParam<eMishap> {};
 
 TEST_P(Victory, ReachesTheServerInTheEnd)

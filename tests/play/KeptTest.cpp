@@ -72,6 +72,7 @@ struct Damage {
     const char *m_name, *m_file;
     void (*m_happens)(const std::string& path);
 };
+static void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.m_name; }
 class Kept : public testing::TestWithParam<Damage> {};
 
 TEST_P(Kept, IsThereAgain)

@@ -14,6 +14,7 @@ struct Spending {
     const char *m_name, *m_request;
     std::vector<const char*> m_way; // of buttons, from the home screen
 };
+static void PrintTo(const Spending& spending, std::ostream* out) { *out << spending.m_name; }
 
 class Mishap : public testing::TestWithParam<Spending> {
 public:

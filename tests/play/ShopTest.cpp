@@ -179,6 +179,7 @@ struct Gift {
     eResourceType m_resource;
     int m_change;
 };
+static void PrintTo(const Gift& gift, std::ostream* out) { *out << gift.m_name; }
 
 class GiftMishap : public testing::TestWithParam<Gift> {};
 

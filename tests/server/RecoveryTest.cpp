@@ -9,6 +9,7 @@ struct RecoveryCase {
     Fault m_fault;
     int m_failures = 0; // that end the session; the player is logged in anew
 };
+static void PrintTo(const RecoveryCase& test, std::ostream* out) { *out << test.m_name; }
 
 class Recovery : public testing::TestWithParam<RecoveryCase> {};
 

@@ -205,8 +205,7 @@ float EnemyActor::SpecialAttackTime() const { return m_specialCameraWaitTime == 
 
 bool EnemyActor::IsSpecialAttack() const
 {
-    using enum ActorSpecial::eSpecialTarget;
     return std::ranges::any_of(m_battleActor->GetSpecialEffects(), [](const auto& effect) {
-        return effect->m_target == Enemy || effect->m_target == EnemyAndAdjacent || effect->m_target == AllEnemies;
+        return effect->IsAimed() || effect->m_target == ActorSpecial::eSpecialTarget::AllEnemies;
     });
 }

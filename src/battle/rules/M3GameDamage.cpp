@@ -18,6 +18,7 @@ using enum eAttackStrength;
 using enum eActorBuffType;
 
 static constexpr int HIGH_DAMAGE = 1'000'000, HIGHEST_DAMAGE = 1'000'000'000;
+static constexpr float TILE_DAMAGE = 33; // when attack and defence are equal
 static constexpr float LUCK_EXPONENT = 1.35f;
 static constexpr int DEEPEST_ROW = 4;
 static constexpr float MANA_DELAY = 1; // seconds from the hit
@@ -195,7 +196,7 @@ int M3Game::TileToEnemyDamage(eElement tileColour, EnemyActor& enemy, float comb
     if (attack == 0) return 0;
     const float colours = GetDamageMultiplier(GetAttackStrength(tileColour, enemy.Color()));
     const float blow = Blow(attack, target.GetDefencePower(tileColour));
-    return RoundUp(std::max(1.f, blow * 33 * colours * BattleMission::Current().GetPlayerDamageMultiplier()) * comboStrength);
+    return RoundUp(std::max(1.f, blow * TILE_DAMAGE * colours * BattleMission::Current().GetPlayerDamageMultiplier()) * comboStrength);
 }
 
 int M3Game::StandardDamage(BattleActor& attacker, BattleActor& defender, float specialPower, bool useBaseDefence)

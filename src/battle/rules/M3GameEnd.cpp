@@ -185,9 +185,7 @@ void M3Game::CheckForAimSpecialTutorial()
     if (PlayerData::GetTutorial()->IsLessonDone(eLesson::AimSpecial) || m_selectedEnemy) return;
     if (std::ranges::count_if(m_enemyActors, [](const auto& enemy) { return enemy->Health().IsAlive(); }) < 2) return;
     const auto aims = [](const auto& hero) {
-        if (!hero->IsManaReady() || !hero->HasSpecial()) return false;
-        const ActorSpecial::eSpecialTarget target = hero->GetSpecialEffects().front()->m_target;
-        return target == ActorSpecial::eSpecialTarget::Enemy || target == ActorSpecial::eSpecialTarget::EnemyAndAdjacent;
+        return hero->IsManaReady() && hero->HasSpecial() && hero->GetSpecialEffects().front()->IsAimed();
     };
     if (std::ranges::any_of(HeroActors(), aims)) Lessons::Current().StartLesson(eLesson::AimSpecial);
 }

@@ -129,9 +129,7 @@ SpecialTargets M3Game::GetSpecialTargets(BattleActor& attacker, const BattleActo
     const bool isTaunted = std::ranges::any_of(enemies, &IsTaunting);
     const SpecialEffects& effects = attacker.GetSpecialEffects();
     focusEnemy = {};
-    const bool needsFocus = std::ranges::any_of(
-        effects, [](const auto& effect) { return effect->m_target == eTarget::Enemy || effect->m_target == eTarget::EnemyAndAdjacent; });
-    if (needsFocus) {
+    if (std::ranges::any_of(effects, [](const auto& effect) { return effect->IsAimed(); })) {
         focusEnemy = selection;
         const BattleActors choice =
             Filter(enemies, [&](const auto& enemy) { return enemy->WillBeAlive() && (!isTaunted || IsTaunting(enemy)); });

@@ -1,5 +1,6 @@
 #pragma once
 // What the server does for each request: one short function, listed by topic. Below stands what several topics share.
+// What an account remembers gets its first value in Account::NewState; accounts that are older than the value find it there too.
 #include "localserver/Call.h"
 #include "rules/FuelTank.h"
 
@@ -44,8 +45,8 @@ engine::Value MissionRewards(Call& call, const MissionDefinition& mission); // c
 void AddTo(const engine::Value& rewards, const engine::Value& more);
 // On the screen that follows a mission; its own prize waits on the map.
 void ShowResults(Call& call, const engine::Value& rewards, const engine::Value& prize = {});
-void StartBattle(Call& call, int fuel);                     // of the campaign, or of a quest
-void SetOut(Call& call);                                    // into a battle of any kind
+void StartBattle(Call& call, int fuel); // of the campaign, or of a quest
+void SetOut(Call& call);                // into a battle of any kind
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.
 bool EndBattle(Call& call);
 void FillChest(Call& call, std::string_view type, int beaten);

@@ -35,10 +35,7 @@ static Ref<EnemyActor> FindWeakest()
 
 static bool AimsAtOne(const BattleActor& hero)
 {
-    using enum ActorSpecial::eSpecialTarget;
-    if (!hero.IsManaReady() || !hero.HasSpecial()) return false;
-    const auto target = hero.GetSpecialEffects().front()->m_target;
-    return target == Enemy || target == EnemyAndAdjacent;
+    return hero.IsManaReady() && hero.HasSpecial() && hero.GetSpecialEffects().front()->IsAimed();
 }
 
 Task TutorialManager::AimSpecial()

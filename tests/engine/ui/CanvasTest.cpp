@@ -13,6 +13,7 @@ struct PlaceCase {
     const char* m_text;
     Rect m_expected; // in a parent of 1000 x 500, from its lower left corner
 };
+static void PrintTo(const PlaceCase& place, std::ostream* out) { *out << place.m_text; }
 class RectPlaces : public testing::TestWithParam<PlaceCase> {};
 
 TEST_P(RectPlaces, AreReadFromText)
