@@ -113,10 +113,7 @@ public:
         bool HasModifier(eSpecialModifier kind) const { return GetModifier(kind); }
         const SpecialModifier* GetModifier(eSpecialModifier kind) const; // the first of the kind, if any
         bool HasModifier(eBuffModifier kind) const;
-        bool IsAimed() const
-        {
-            return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::EnemyAndAdjacent;
-        } // at a chosen one
+        bool IsAimed() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::EnemyAndAdjacent; }
         bool IsSingleTarget() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::Self; }
         bool IsConditional() const;
         void Serialise(ZT::DictSerialiser& serialiser);
