@@ -4,7 +4,6 @@
 #include "engine/content/TemplateLoader.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "engine/picture/Texture.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/widgets/CallOnClick.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -109,13 +108,18 @@ std::string PlaceOf(const std::string& file, std::string_view text)
     return {};
 }
 
-// Calls visit(text, place) for all that stands between the quotes, of all files of a folder.
-template <class F> void SearchLines(const char* folder, const char* files, const std::regex& wanted, F&& visit)
+// Calls visit(name, place) for each name that stands in the part of the pattern in brackets; what a parameter says is met where it is given.
+template <class F> void ForEachName(const char* folder, const char* files, const char* pattern, F&& visit)
 {
+    const std::regex wanted(pattern);
     for (const std::string& file : ListFiles(folder, files, eFolders::AllBelow)) {
         const std::string text = ReadFile(file);
-        for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found)
-            visit((*found)[1].str(), fmt::format("{}:{}", file, 1 + std::count(text.begin(), text.begin() + found->position(1), '\n')));
+        for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found) {
+            const auto line = 1 + std::count(text.begin(), text.begin() + found->position(1), '\n');
+            std::istringstream names((*found)[1]);
+            for (std::string name; names >> name;)
+                if (!name.starts_with('$')) visit(name, fmt::format("{}:{}", file, line));
+        }
     }
 }
 
@@ -168,21 +172,19 @@ TEST_F(ScreenContent, ListenersWaitForWhatIsSet)
         EXPECT_TRUE(std::ranges::find(declared, name) != declared.end() || (!isRow && known.IsSet(name)) || setByOthers.contains(name))
             << place << ": the variables of " << dictionary->Name() << " don't name " << name;
     });
+    ForEachName("content/templates", "*.xml", "<\\S*DD_[^>]* others=\"([^\"]*)\"", [&](const std::string& name, const std::string& place) {
+        EXPECT_TRUE(known.Has(name) || setByOthers.contains(name)) << place << ": nobody sets " << name;
+    });
 }
 
 TEST_F(ScreenContent, StatesAreThoseOfSomeValue)
 {
     const KnownNames known;
     const auto expect = [&known](const std::string& state, const std::string& place) {
-        EXPECT_TRUE(state.empty() || state.starts_with('$') || known.Has(state) || known.IsWord(state))
-            << place << ": nothing is ever " << state;
+        EXPECT_TRUE(known.Has(state) || known.IsWord(state)) << place << ": nothing is ever " << state;
     };
-    SearchLines("content/templates", "*.xml", std::regex("<state is=\"([^\"]*)\""), expect);
-    SearchLines("content/templates", "*.xml", std::regex("<ZT\\.DD_ActivateIf\\w+ [^>]*\\bstates?=\"([^\"]*)\""),
-                [&](const std::string& states, const std::string& place) {
-                    std::istringstream words(states);
-                    for (std::string state; words >> state;) expect(state, place);
-                });
+    ForEachName("content/templates", "*.xml", "<state is=\"([^\"]*)\"", expect);
+    ForEachName("content/templates", "*.xml", "<ZT\\.DD_ActivateIf\\w+ [^>]*\\bstates?=\"([^\"]*)\"", expect);
 }
 
 // A button of a screen calls an operation of what is above it there. Those of rows and other parts call one that some class has.
@@ -211,7 +213,7 @@ TEST_F(ScreenContent, ButtonsCallWhatIsThere)
 TEST_F(ScreenContent, TheFlowLeadsToScreensAndTheyHaveTheirLayers)
 {
     std::set<std::string> screens, layers, inScenes;
-    SearchLines("content/scenes", "*.xml", std::regex("template=\"(Frontend/Screens/\\w+)\""),
+    ForEachName("content/scenes", "*.xml", "template=\"(Frontend/Screens/\\w+)\"",
                 [&](const std::string& used, const std::string&) { inScenes.insert(fmt::format("content/templates/{}.xml", used)); });
     const SceneObject& manager = *m_world.FindTemplate("Frontend/ScreenManager");
     for (const auto& scene : m_scenes)
@@ -231,20 +233,21 @@ TEST_F(ScreenContent, TheFlowLeadsToScreensAndTheyHaveTheirLayers)
             EXPECT_TRUE(screens.contains(screen.Name()) || inScenes.contains(file))
                 << file << ": content/templates/Frontend/ScreenManager.xml has no proxy for it";
     });
-    const auto expect = [&screens](const std::string& names, const std::string& place) {
-        std::istringstream words(names);
-        for (std::string name; words >> name;)
-            EXPECT_TRUE(name.starts_with('$') || screens.contains(name)) << place << ": no screen " << name;
+    const auto expect = [&screens](const std::string& name, const std::string& place) {
+        EXPECT_TRUE(screens.contains(name)) << place << ": no screen " << name;
     };
-    SearchLines("content/graphs", "*.xml", std::regex("<ZTGUI\\.[^>]* (?:screens?|wipe)=\"([^\"]*)\""), expect);
-    SearchLines("src", "*.cpp", std::regex("(?:PushScreen|RemoveScreen|IsAtScreen|IsScreenOnStack|IsScreenOnDirtyStack)\\(\"(\\w+)\""),
-                expect);
+    ForEachName("content/graphs", "*.xml", "<ZTGUI\\.[^>]* (?:screens?|wipe)=\"([^\"]*)\"", expect);
+    ForEachName("src", "*.cpp", "(?:PushScreen|RemoveScreen|IsAtScreen|IsScreenOnStack|IsScreenOnDirtyStack)\\(\"(\\w+)\"", expect);
 }
 
-TEST_F(ScreenContent, PicturesNamedInTextAreThere)
+// Images that show what a value names: something lies where they look for it.
+TEST_F(ScreenContent, PicturesLieWhereImagesLookForThem)
 {
-    const auto expect = [](const std::string& picture, const std::string& place) {
-        if (!picture.starts_with('$')) EXPECT_TRUE(Assets::Load<Texture>(picture)) << place << ": no picture " << picture;
-    };
-    SearchLines("content/templates", "*.xml", std::regex("<LoadTextureWhenScreenActive path=\"([^\"]*)\""), expect);
+    const std::vector<std::string> pictures = ListFiles("content/pictures", "*", eFolders::AllBelow);
+    ForEachName("content/templates", "*.xml", "<ZT\\.DD_SetUIImage [^>]*prefix=\"Textures/([^\"]*)\"",
+                [&](const std::string& prefix, const std::string& place) {
+                    const bool isThere = std::ranges::any_of(
+                        pictures, [&](const std::string& file) { return file.starts_with("content/pictures/" + prefix); });
+                    EXPECT_TRUE(isThere) << place << ": no picture begins with Textures/" << prefix;
+                });
 }

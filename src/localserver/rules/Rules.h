@@ -1,6 +1,12 @@
 #pragma once
 // What the server does for each request: one short function, listed by topic. Below stands what several topics share.
-// What an account remembers gets its first value in Account::NewState; accounts that are older than the value find it there too.
+//
+// What a player keeps, a slogan for instance, passes five places:
+//     Account::NewState          state.Set("slogan", ""); accounts that are older than it get it from there too
+//     a rule here                static void SetSlogan(Call& call) { call.State().Set("slogan", call.Text("slogan")); PushSlogan(call); }
+//     PushAll in Session.cpp     PushSlogan(call); at each login
+//     a part of PlayerData       Handle("setSlogan", &PlayerSlogan::SetSlogan); PlayerProgress is a small one
+//     the screen                 asks with a GenericServerTransactionLogic("setSlogan"), and shows what PlayerData says
 #include "localserver/Call.h"
 #include "rules/FuelTank.h"
 
