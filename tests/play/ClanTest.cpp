@@ -137,7 +137,7 @@ TEST(Clans, AreGoodCompany)
     EXPECT_EQ(Clan().GetPlayerClan()->m_members.size(), 2u);
     ASSERT_TRUE(player.Press("Bar/Back") && player.Press("Bar/Leave") && player.Press("Question/Leave")) << player.Where();
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
-    EXPECT_FALSE(Clan().IsPlayerInClan());
+    EXPECT_TRUE(player.PlayUntil([] { return !Clan().IsPlayerInClan(); }, 10)) << "the answer may come after the home screen";
     EXPECT_EQ(player.Errors(), 0);
 }
 
