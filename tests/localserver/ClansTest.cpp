@@ -133,6 +133,9 @@ TEST_F(LocalServerClans, ObeyOnlyTheirLeaders)
     EXPECT_EQ(m_player.Held("gems"), 500);
     EXPECT_EQ(found("HELL ON WHEELS", false), "SUCCESS");
     EXPECT_EQ(m_player.Held("gems"), 400);
+    EXPECT_EQ(m_player.Pushed("setClanData")["name"], Value("Hell On Wheels"));
+    m_player.Ask("getClanLeagueData");
+    EXPECT_EQ(m_player.Pushed("setClanLeagueData")["points"], Value(0)) << "it has no past";
     while (m_player.Pushed("setClanInvites")["invites"].Size() == 0) {
         m_player.m_host.LetPass(HOUR);
         m_player.Ask("getPlayerClanData");

@@ -57,6 +57,19 @@ static bool Raid(PlayedGame& game)
            game.Press("RaidBattleScreen/Attack") && FightAndReturn(game, "raids");
 }
 
+// Guards often win, so it can take some weeks until somebody takes trophies. The news of it are open then.
+static bool RestUntilRobbed(PlayedGame& game)
+{
+    const auto isRobbed = [] { return std::ranges::any_of(Raids().GetHistory(), &PlayerRaidData::RaidHistory::CanRevenge); };
+    for (int tries = 0; tries < 6 && !isRobbed(); ++tries) {
+        if (tries > 0) game.Press("RaidNewsScreen/OK");
+        game.Rest(10 * 24 * 3600);
+        GameManager::Instance()->SimulateUnpause();
+        if (!game.Settle()) return false;
+    }
+    return isRobbed() && game.WaitFor("RaidNewsScreen", 10);
+}
+
 TEST(Raids, ArePlayedByPointer)
 {
     const KeptPlayer kept;
@@ -109,14 +122,7 @@ TEST(Raids, ArePlayedByPointer)
         // Then he is away for some days, and others come.
         ASSERT_TRUE(game.Press("Bar/Back") && game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
         const int trophies = Raids().Score();
-        const auto isRobbed = [] { return std::ranges::any_of(Raids().GetHistory(), &PlayerRaidData::RaidHistory::CanRevenge); };
-        for (int tries = 0; tries < 6 && !isRobbed(); ++tries) {
-            if (tries > 0) game.Press("RaidNewsScreen/OK");
-            game.Rest(10 * 24 * 3600);
-            GameManager::Instance()->SimulateUnpause();
-            ASSERT_TRUE(game.Settle()) << game.Where();
-        }
-        ASSERT_TRUE(isRobbed() && game.WaitFor("RaidNewsScreen", 10)) << game.Where();
+        ASSERT_TRUE(RestUntilRobbed(game)) << game.Where();
         EXPECT_NE(Raids().Score(), trophies);
         game.Play(1);
         game.Save("raids-12-news");
@@ -170,9 +176,7 @@ TEST(Raids, AreNews)
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
     game.Play(4);
     game.Save("raid-home");
-    game.Rest(20 * 24 * 3600);
-    GameManager::Instance()->SimulateUnpause();
-    ASSERT_TRUE(game.WaitFor("RaidNewsScreen", 10)) << game.Where();
+    ASSERT_TRUE(RestUntilRobbed(game)) << game.Where();
     game.Play(1);
     game.Save("raid-news");
     ASSERT_TRUE(game.Press("RaidNewsScreen/Revenge") && game.WaitFor("RaidBattleScreen", 10) && game.Settle()) << game.Where();

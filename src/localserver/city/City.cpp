@@ -229,7 +229,7 @@ int City::Found(const Value& rules)
 {
     const int id = m_state["next_clan"].ToInt32();
     m_state.Set("next_clan", id + 1);
-    const Value clan = Value::NewObject({{"size", FOUNDED_BY_PLAYER}, {"members", Value::NewList()}});
+    const Value clan = Value::NewObject({{"size", FOUNDED_BY_PLAYER}, {"founded", std::floor(m_now)}, {"members", Value::NewList()}});
     for (const char* fact : FACTS) clan.Set(fact, rules[fact]);
     m_state["clans"].Set(std::to_string(id), clan);
     Join(id, m_player.id, eClanRole::Owner);

@@ -16,7 +16,8 @@ double League::EndOf(int season) { return FIRST_MONDAY + (season + 1) * SEASON; 
 League::Standing League::Count(int clan) const
 {
     const ClanLeagueParams& params = *ClanLeagueParams::Instance();
-    const int begin = int((EndOf(m_season) - SEASON) / DAY), today = int(m_at / DAY), seed = m_city.State()["seed"].ToInt32();
+    const double since = std::max(EndOf(m_season - 1), m_city.Clan(clan)["founded"].ToDouble()); // the player's own has no past
+    const int begin = int(since / DAY), today = int(m_at / DAY), seed = m_city.State()["seed"].ToInt32();
     const double members = double(m_city.Clan(clan)["members"].Size()), skill = 0.25 + 0.5 * members / City::MOST_MEMBERS;
     const size_t stars = size_t(m_city.TitanDifficulty(clan));
     Standing standing{.clan = clan, .score = m_city.Score(clan)};
@@ -30,7 +31,7 @@ League::Standing League::Count(int clan) const
                 titan < skill ? points.m_finishPoints + points.m_healthPoints : int(points.m_healthPoints * (1 - titan));
         }
     }
-    for (int week = ClanWar::WeekAt(EndOf(m_season - 1)); ClanWar::IsOver(week, m_at); ++week) {
+    for (int week = ClanWar::WeekAt(since); ClanWar::IsOver(week, m_at); ++week) {
         const ClanWar::Outcome war = ClanWar::OutcomeOf(m_city, week, clan);
         standing.warsWon += war.isWon;
         kills += war.beaten;

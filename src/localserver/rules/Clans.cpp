@@ -10,6 +10,8 @@
 #include "localserver/city/League.h"
 #include "localserver/city/TitanHunt.h"
 #include "rules/ClanSign.h"
+#include <unicode/locid.h>
+#include <unicode/unistr.h>
 
 using engine::Value;
 
@@ -202,9 +204,17 @@ static std::string_view Judge(Call& call, const City& city, int own, bool isStri
     return {};
 }
 
+// It arrives in capitals; the other signs of the city have one for each word.
+static std::string PaintName(const std::string& name)
+{
+    std::string painted;
+    icu::UnicodeString::fromUTF8(name).toTitle(nullptr, icu::Locale::getEnglish()).toUTF8String(painted);
+    return painted;
+}
+
 static Value ReadSign(Call& call)
 {
-    return Value::NewObject({{"name", call.m_body["name"]},
+    return Value::NewObject({{"name", PaintName(call.Text("name"))},
                              {"motto", call.m_body["motto"]},
                              {"symbol", std::clamp(call.Number("symbol"), 1, TextureParams::Instance()->m_numDefaultClanSymbols)},
                              {"join_criteria", call.Text("join_criteria") == "EVERYONE" ? "E" : "I"},

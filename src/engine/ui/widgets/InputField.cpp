@@ -103,8 +103,10 @@ void InputField::TakeKeys()
         m_letters = m_before;
         Changed();
     }
-    if (input.WentDown(eKey::Enter) || input.WentDown(eKey::Escape)) EndEdit();
+    const bool isEntered = input.WentDown(eKey::Enter);
+    if (isEntered || input.WentDown(eKey::Escape)) EndEdit();
     input.Take(eKey::Escape); // the screen stays
+    if (isEntered) m_onEnter();
 }
 
 void InputField::OnMove(MoveEventData& data)

@@ -16,6 +16,7 @@ public:
     using Filter = std::function<char32_t(const std::string& text, int index, char32_t added)>;
 
     Event<const std::string&> m_onChanged, m_onEndEdit;
+    Event<> m_onEnter; // after the end of the editing
     std::string Text() const;
     void SetText(std::string_view text);  // as typed, without the filter
     int Limit() const { return m_limit; } // in letters; 0: none

@@ -28,6 +28,7 @@ void ClanChatScreen::Awake()
     SingletonFEScreen::Awake();
     m_textEntry->SetLimit(ClientTweakParams::Instance()->m_chatCharacterLimit);
     m_textEntry->SetFilter(&ZT::StringUtils::ValidateChatMessage);
+    m_textEntry->m_onEnter.Add(this, &ClanChatScreen::OnPostMessageClicked);
 }
 
 void ClanChatScreen::OnTransitionInStarted()

@@ -24,6 +24,7 @@ void FindCreateClanScreen::Awake()
     m_searchEntry->SetFilter([](const std::string& text, int index, char32_t added) {
         return ZT::StringUtils::ValidateTextInput(text, index, added, ClanSign::LONGEST_NAME, false, true);
     });
+    m_searchEntry->m_onEnter.Add(this, &FindCreateClanScreen::OnSearchClicked);
 }
 
 void FindCreateClanScreen::OnTransitionInStarted()

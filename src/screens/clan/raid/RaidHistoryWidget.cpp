@@ -13,9 +13,10 @@ void RaidHistoryWidget::OnEnable()
 {
     if (!PlayerData::Instance()) return;
     const PlayerRaidData& raids = *PlayerData::GetRaidData();
+    std::vector<History> shown = m_filter == eFilter::ALL ? raids.GetHistory() : raids.UnseenRaids();
+    if (m_filter == eFilter::UNSEEN) std::ranges::stable_partition(shown, &History::CanRevenge); // the news have room for a few
     const Value rows = Value::NewList();
-    for (const History& raid : m_filter == eFilter::ALL ? raids.GetHistory() : raids.UnseenRaids())
-        rows.Add(Value(std::make_shared<const History>(raid)));
+    for (const History& raid : shown) rows.Add(Value(std::make_shared<const History>(raid)));
     Get<ZT::UIGridPopulator>()->Populate(rows);
 }
 
@@ -27,7 +28,8 @@ void RaidHistoryWidget::OnTransitionInFinished()
 static double MinutesSince(int64_t milliseconds)
 {
     constexpr double MINUTE = 60;
-    return std::floor((ServerTime::GetCurrentTimeInSeconds() - double(milliseconds) / 1000) / MINUTE) * MINUTE;
+    const double minutes = std::floor((ServerTime::GetCurrentTimeInSeconds() - double(milliseconds) / 1000) / MINUTE);
+    return std::max(minutes, 1.) * MINUTE; // "0s ago" reads like a fault
 }
 
 void RaidHistoryItem::OnInitItem(const Value& data)
