@@ -206,6 +206,8 @@ TEST(InputField, TakesWhatItsFilterAndLimitAllow)
     Pointer().Click({5, 5});
     screen.Step();
     EXPECT_EQ(ended, "Aé车c") << "a press elsewhere ends it";
+    bool isSent = false;
+    field.m_onEnter.Add(&field, [&] { isSent = true; });
     field.Select();
     Pointer::Type("!");
     Pointer::PressKey(eKey::Escape);
@@ -215,6 +217,12 @@ TEST(InputField, TakesWhatItsFilterAndLimitAllow)
     Pointer::PressKey(eKey::Escape);
     screen.Step(2);
     EXPECT_TRUE(Input::Instance().WentDown(eKey::Escape));
+    EXPECT_FALSE(isSent);
+    Pointer().Click(field.Owner());
+    screen.Step(2);
+    Pointer::PressKey(eKey::Enter);
+    screen.Step(2);
+    EXPECT_TRUE(isSent && !field.IsEditing());
 }
 
 TEST(Dropdown, OffersItsOptions)
