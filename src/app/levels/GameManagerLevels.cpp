@@ -9,7 +9,6 @@
 #include "engine/core/World.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/Assert.h"
-#include "gamedata/AssetKeys.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
@@ -126,7 +125,7 @@ void GameManager::QueueCampaignBundles()
             const CampaignMissionDefinition& mission = *missions->m_missions.at(size_t(first + i));
             if (mission.m_3dTemplate != "CharacterBoss" || mission.m_bosses.empty()) continue;
             if (const auto enemy = EnemyParams::Instance()->FindEnemyDefinition(mission.m_bosses.front().m_id))
-                bundles->AddTemplateForDownloading(ActorKey(enemy->m_characterTemplate));
+                bundles->AddTemplateForDownloading(enemy->GetModel());
         }
     };
 

@@ -4,6 +4,8 @@
 
 std::string EnemyDefinition::GetName() const { return ZT::Localization::Get(m_niceName); }
 
+std::string EnemyDefinition::GetModel() const { return ActorKey(m_characterTemplate.empty() ? m_vehicleTemplate : m_characterTemplate); }
+
 void EnemyDefinition::GetAssetBundlesToPreload(AssetKeys& keys, bool isOnFoot, bool isVehicle) const
 {
     if (isVehicle && !m_vehicleTemplate.empty()) keys.insert(ActorKey(m_vehicleTemplate));

@@ -24,6 +24,7 @@ struct EnemyDefinition {
 
     std::string GetName() const; // in the player's language
     const std::string& GetSpecialName() const { return m_specialName; }
+    std::string GetModel() const; // the driver, or else the car: most bosses never leave theirs
     float GetManaPerTile() const { return m_manaSpeed; }
     void GetAssetBundlesToPreload(AssetKeys& keys, bool isOnFoot, bool isVehicle) const;
     void Serialise(ZT::DictSerialiser& serialiser);

@@ -9,7 +9,6 @@
 #include "engine/picture/ParticleEffect.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/lists/ListExtensions.h"
-#include "gamedata/AssetKeys.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/CampaignRewardWidget.h"
@@ -66,15 +65,9 @@ void CampaignButton::ShowModel(const EnemyDefinition* boss)
     m_dd->SetVariable("reward_pos", Vector2{0, ownHeight ? ownHeight->m_rewardHeight : m_defaultRewardHeight});
     if (!boss) return;
     if (model == BOSS_MODEL)
-        screen.StartTask(m_downloadCoroutine, ShowBoss(ModelOf(*boss), boss->m_element));
+        screen.StartTask(m_downloadCoroutine, ShowBoss(boss->GetModel(), boss->m_element));
     else if (const auto dd = m_renderTextureObject->Get<ZT::UIDataDictionary>())
         dd->SetVariable("color", boss->m_element);
-}
-
-// Most bosses never leave their cars.
-std::string CampaignButton::ModelOf(const EnemyDefinition& boss)
-{
-    return ActorKey(boss.m_characterTemplate.empty() ? boss.m_vehicleTemplate : boss.m_characterTemplate);
 }
 
 engine::Task CampaignButton::ShowBoss(std::string model, eElement colour)

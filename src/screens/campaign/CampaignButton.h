@@ -34,7 +34,6 @@ private:
     static engine::Ref<engine::RectTransform> FirstActive(const Rects& rects);
     void StopParticles();
     void ShowModel(const EnemyDefinition* boss);
-    static std::string ModelOf(const EnemyDefinition& boss);
     engine::Task ShowBoss(std::string model, eElement colour);
     Mission m_mission;
     engine::Ref<ZT::UIDataDictionary> m_dd;

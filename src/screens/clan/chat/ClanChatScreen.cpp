@@ -122,6 +122,7 @@ void ClanChatScreen::ShowClanMessages(const Messages& messages, bool fromNewest)
 {
     *ClanChatMessageItem::g_lastSeenTS = Chat().LastSeenMessageTime();
     m_list->Show(messages, fromNewest);
+    m_dd->SetVariable("is_silent", messages.empty());
     if (m_roomType == eRoom::MEMBERS) Chat().RecordAllMessagesSeen();
 }
 
@@ -129,6 +130,7 @@ void ClanChatScreen::ShowGlobalMessages(bool fromNewest)
 {
     *ClanChatMessageItem::g_lastSeenTS = INT32_MAX;
     m_list->Show(m_globalRoom->GetMessages(), fromNewest);
+    m_dd->SetVariable("is_silent", false); // it is only not heard yet
     m_globalRoom->RecordAllMessagesSeen(0);
 }
 
