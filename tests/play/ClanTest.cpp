@@ -119,7 +119,7 @@ TEST(Clans, AreGoodCompany)
     ASSERT_TRUE(player.Write("Words/Name", "Loose, Wheels") && player.Write("Words/Motto", "One of them, at least.")) << player.Where();
     ASSERT_TRUE(player.Press("Create/Found") && player.WaitFor("ClanHomeScreen", 10)) << player.Where();
     player.Play(1);
-    EXPECT_EQ(Clan().GetPlayerClan()->m_name, "LOOSE WHEELS");
+    EXPECT_EQ(Clan().GetPlayerClan()->m_name, "Loose Wheels");
     EXPECT_EQ(Clan().GetPlayerClan()->m_symbol, 2);
     EXPECT_EQ(Clan().GetPlayerClan()->m_joinCriteria, ClanData::eJoinCriteria::INVITE_ONLY);
     ASSERT_TRUE(player.Press("Bar/Settings") && player.Press("Signs/Middle/After") && player.Press("Words/Language/After") &&
