@@ -40,7 +40,7 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
     m_state["helps"].Add(help);
     m_news.push_back({"setClanHelp", help.Copy()});
     const std::string name = NameOf(building);
-    const Value words = IsPlayer(id) ? Value::NewList({"TEXT_Chat_HelpWithX", "TEXT_" + std::string(building)})
+    const Value words = IsPlayer(id) ? Value::NewList({"TEXT_Chat_NeedHandWithX", "TEXT_" + std::string(building)})
                                      : Value(Words("help", {{"building", name}}));
     Say(NOTICES, id, "build_help", Value::NewObject({{"help_uid", uid}, {"message", words}}));
 

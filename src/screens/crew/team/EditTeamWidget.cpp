@@ -29,8 +29,10 @@ void EditTeamWidget::RefreshHero(int index)
     const engine::Value place = engine::Value::NewObject(
         {{"index", index}, {"empty", !hero}, {"selected", screen.CurrentTeam() == m_team && screen.SelectedHeroIndex() == index}});
     if (hero) {
+        const auto car = roster.GetCar(m_team->m_cars.at(size_t(index)));
         HeroTile::Fill(place, *hero);
-        place.Set("is_matching_category", HeroTile::IsMatchingCategory(hero.get(), roster.GetCar(m_team->m_cars.at(size_t(index))).get()));
+        place.Set("power", hero->GetPower() + (car ? car->GetPower() : 0)); // all places together are as strong as the team
+        place.Set("is_matching_category", HeroTile::IsMatchingCategory(hero.get(), car.get()));
     }
     m_dd->SetVariable(fmt::format("hero_{}", index + 1), place);
 }
