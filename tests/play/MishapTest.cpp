@@ -1,6 +1,7 @@
 // Wherever something is spent, the server may refuse it, or die when it has carried it out: the player has what the server knows, and the
 // game goes on.
 #include "Agreement.h"
+#include "app/GameManager.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
 #include "localserver/LocalServer.h"
@@ -64,6 +65,22 @@ TEST_P(Mishap, LeavesNothingHalfSpent)
         game.StartServer();
     }
     EXPECT_EQ(game.Errors(), 0);
+}
+
+// Who comes back to a game that begins anew because of it is asked for again the next time.
+TEST(Mishaps, AFailedReturnIsFollowedByTheNext)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+    std::atomic<int> asked = 0;
+    game.StopServer();
+    game.StartServer([&](std::string_view path) { return path == "/api/resumeGame" && !asked++ ? eMishap::IsRefused : eMishap::None; });
+    for (const int times : {1, 2}) {
+        game.Play(10); // a shorter time away doesn't count
+        GameManager::Instance()->SimulateUnpause();
+        ASSERT_TRUE(game.PlayUntil([&] { return asked == times; }, 20)) << times;
+        ASSERT_TRUE(game.Settle() && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    }
 }
 
 // Whatever the server says of them, the workshops' screens stay open and can be left.

@@ -1,6 +1,4 @@
 #include "platform/ads/MediationAdStrategy.h"
-#include <fmt/format.h>
-#include <map>
 
 using AdType = OrvaneAds::AdType;
 using eUnit = IAdMediation::eUnit;
@@ -17,22 +15,6 @@ static std::optional<eUnit> UnitOf(AdType type)
     case AdType::k_none: break;
     }
     return {};
-}
-
-static std::string ErrorName(int code)
-{
-    static const std::map<int, const char*> names{{508, "MediationInitFailure"},
-                                                  {509, "NoAdsToShow"},
-                                                  {510, "LoadFailed"},
-                                                  {520, "NoInternetConnection"},
-                                                  {524, "PlacementHasReachedPaceLimit"},
-                                                  {526, "DailyCapReached"},
-                                                  {1022, "AlreadyShowingRewardedVideo"},
-                                                  {1023, "NoRewardedVideosAvailable"},
-                                                  {1036, "AlreadyShowingAnInterstitial"},
-                                                  {1037, "CannotLoadInterstitialWhileInterstitialIsPlaying"}};
-    const auto found = names.find(code);
-    return found == names.end() ? std::to_string(code) : found->second;
 }
 
 void MediationAdStrategy::Initialize(const OrvaneAds::Configuration& configuration)
@@ -159,5 +141,5 @@ void MediationAdStrategy::VideoWatched(const IAdMediation::Placement& placement)
 
 void MediationAdStrategy::OnFailed(int code, const std::string& description)
 {
-    (*OrvaneAds::ErrorOccured)(OrvaneAds::ShowAdResult::AdProviderError, {code, ErrorName(code), description});
+    (*OrvaneAds::ErrorOccured)(OrvaneAds::ShowAdResult::AdProviderError, {code, engine::EnumText(MediationErrorCode(code)), description});
 }

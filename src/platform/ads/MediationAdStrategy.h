@@ -23,6 +23,19 @@ public:
     void OnPauseChanged(bool isPaused) override;
     engine::Event<> InterstitialClosed;
 
+    enum class MediationErrorCode { // of the service; others are told by their numbers
+        MediationInitFailure = 508,
+        NoAdsToShow,
+        LoadFailed,
+        NoInternetConnection = 520,
+        PlacementHasReachedPaceLimit = 524,
+        DailyCapReached = 526,
+        AlreadyShowingRewardedVideo = 1022,
+        NoRewardedVideosAvailable,
+        AlreadyShowingAnInterstitial = 1036,
+        CannotLoadInterstitialWhileInterstitialIsPlaying
+    };
+
 private:
     using eUnit = IAdMediation::eUnit;
     void OnAvailabilityChanged(eUnit unit, bool isAvailable);
@@ -36,3 +49,6 @@ private:
     std::optional<IAdMediation::Placement> m_rewardOnClose;
     bool m_isShowingAd = false, m_isInitialised = false, m_preLoadInterstitial = true;
 };
+ENUM_NAMES(MediationAdStrategy::MediationErrorCode, MediationInitFailure, NoAdsToShow, LoadFailed, NoInternetConnection,
+           PlacementHasReachedPaceLimit, DailyCapReached, AlreadyShowingRewardedVideo, NoRewardedVideosAvailable,
+           AlreadyShowingAnInterstitial, CannotLoadInterstitialWhileInterstitialIsPlaying)

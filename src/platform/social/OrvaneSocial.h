@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
 #include "platform/clients/IGamesService.h"
+#include "platform/clients/ISocialNetwork.h"
 #include "platform/core/OrvaneSingleton.h"
 #include "platform/privacy/CCPAConsent.h"
 #include "platform/social/CommunityUI.h"
@@ -134,6 +135,7 @@ public:
     UserPtr SNGetNonSNUser(std::string_view name) const;
     UserPtr SNGetAddUser(const engine::Value& record);
     bool SNSetupUser(const UserPtr& user, const engine::Value& record);
+    bool SNSetupUser(const UserPtr& user, const std::optional<ISocialNetwork::Profile>& profile); // of a limited login
     bool SNRequestUserPictures();
     using SNAnswer = engine::Action<const std::string&, const engine::Value&>; // an error or empty, and what was told, or none
     void SNRequestUserMeData(const SNAnswer& onComplete);                      // the player's profile and friends

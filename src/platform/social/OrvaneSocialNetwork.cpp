@@ -149,10 +149,7 @@ void OrvaneSocial::SetupUserData_LimitedMode()
 {
     Note("Logged in, requesting user's limited profile data...");
     if (const auto profile = ISocialNetwork::Current().CurrentProfile()) {
-        const Value picture = Value::NewObject({{"data", Value::NewObject({{"url", profile->m_imageUrl}})}});
-        SNSetupUser(
-            m_playerUser,
-            Value::NewObject({{"name", profile->m_name}, {"email", profile->m_email}, {"id", profile->m_id}, {"picture", picture}}));
+        SNSetupUser(m_playerUser, profile);
         m_sSNPlayerUserID = profile->m_id;
         m_sPlayerAlias = m_playerUser->m_sName;
         SNRequestUserPictures();
@@ -243,6 +240,14 @@ bool OrvaneSocial::SNSetupUser(const UserPtr& user, const Value& record)
         if (const auto age = engine::ParseInteger(ages["max"].ToText())) user->m_nAgeRangeMax = int(std::clamp<int64_t>(*age, 0, 200));
     }
     return true;
+}
+
+bool OrvaneSocial::SNSetupUser(const UserPtr& user, const std::optional<ISocialNetwork::Profile>& profile)
+{
+    if (!profile) return false;
+    const Value picture = Value::NewObject({{"data", Value::NewObject({{"url", profile->m_imageUrl}})}});
+    return SNSetupUser(
+        user, Value::NewObject({{"name", profile->m_name}, {"email", profile->m_email}, {"id", profile->m_id}, {"picture", picture}}));
 }
 
 // Pictures: Update collects what has come
