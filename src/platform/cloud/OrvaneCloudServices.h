@@ -9,17 +9,20 @@
 #include "foundation/codecs/Encryption.h"
 #include "platform/cloud/RestService.h"
 #include "platform/core/OrvaneSingleton.h"
+#include <fmt/core.h>
 
 template <class T> class OrvaneCloudServices : public OrvaneSingleton<T> {
 public:
     enum class ServerEnvironments { Dev, Local, Production };
     void GetRequest(const engine::Value& parms, const std::string& endpoint, const RestService::Answer& onComplete) const
     {
-        RestService::GetRequest(GetEndpointServerUrl(endpoint), parms, onComplete, FormatAuthHeader());
+        Start("Problem doing a get request for Data Rates. Reason: ",
+              [&] { RestService::GetRequest(GetEndpointServerUrl(endpoint), parms, onComplete, FormatAuthHeader()); });
     }
     void Post(const engine::Value& request, const std::string& endpoint, const RestService::Response& onComplete) const
     {
-        RestService::Post(GetEndpointServerUrl(endpoint), request, onComplete, FormatAuthHeader());
+        Start("Problem posting for Date Rates. Reason: ",
+              [&] { RestService::Post(GetEndpointServerUrl(endpoint), request, onComplete, FormatAuthHeader()); });
     }
     std::string GetEndpointServerUrl(const std::string& endpoint) const { return GetProductionServerBaseAddress() + "/" + endpoint; }
 
@@ -30,6 +33,13 @@ protected:
     virtual std::string GetAuthUser() const { return {}; }
 
 private:
+    template <class F> static void Start(const char* trouble, F start)
+    try {
+        start();
+    } catch (const std::exception& fault) {
+        fmt::print("{}{}\n", trouble, fault.what());
+        throw;
+    }
     engine::HttpHeaders FormatAuthHeader() const
     {
         const std::string user = GetAuthUser();

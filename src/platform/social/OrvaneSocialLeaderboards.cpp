@@ -124,7 +124,10 @@ void OrvaneSocial::SyncScore(const std::string& name, int eProviders)
     const Leaderboard* board = FindBoard(m_leaderboards, name);
     if (!board || HasLeaderboardExpired(name)) return;
     if (IsOfPeriod(*board)) {
-        StoreScore(name, FindPeriodsBest(name, *board));
+        const int64_t periodsBest = FindPeriodsBest(name, *board);
+        StoreScore(name, periodsBest);
+        OrvaneCore::Log(fmt::format("OrvaneSocial[RetrieveLocalTimeScopeScore]: set {} {} high score to: {}", name,
+                                    board->m_timeScope == Scope::Week ? "weekly" : "daily", periodsBest));
         if (m_playerUser) RemoveScore(name, m_playerUser->m_nOrvaneUserID); // what is listed may be older
     }
     const int64_t best = ReadScore(name);
@@ -145,6 +148,7 @@ void OrvaneSocial::PostScore(const std::string& name, int64_t nScore, int eProvi
 
 void OrvaneSocial::SNPostScore(int64_t score)
 {
+    OrvaneCore::Log(fmt::format("OrvaneSocial[SocialNetwork]: Posting leaderboard score ({})...", score));
     const auto onEnd = [](bool ok) {
         OrvaneCore::Log(std::string("OrvaneSocial[SocialNetwork]: Score post ") + (ok ? "succeeded." : "failed."));
     };
@@ -346,12 +350,22 @@ void OrvaneSocial::MergeSNScores(const std::string& name, Leaderboard& board)
 bool OrvaneSocial::IsStale(const std::string& name, const Leaderboard& board, const User& user, int64_t score) const
 {
     if (board.m_timeScope == Scope::AllTime) return false;
-    if (&user == m_playerUser.get()) return true;
+    if (&user == m_playerUser.get()) {
+        if (m_bLeaderboardLogging)
+            Note("throwing away local user's score received from SocialNetwork as it doesnt do weekly or daily leaderboard scores. Using "
+                 "locally cached score instead.");
+        return true;
+    }
     const std::string key = name + "_" + user.SocialNetworkID().value_or("");
     const std::vector<std::string> parts = ZT::StringUtils::Split(OrvanePlayerPrefs::GetString(key), '_');
     const auto seen = parts.size() == 2 && parts[0] == std::to_string(score) ? engine::ParseInteger(parts[1]) : std::nullopt;
     if (!seen) OrvanePlayerPrefs::SetString(key, fmt::format("{}_{}", score, Today()));
-    return seen && Today() - *seen > (board.m_timeScope == Scope::Week ? WEEK : 1);
+    const int64_t age = seen ? Today() - *seen : 0; // days
+    const bool isStale = age > (board.m_timeScope == Scope::Week ? WEEK : 1);
+    if (isStale && m_bLeaderboardLogging)
+        Note(fmt::format("throwing away {}'s score ({}) received from SocialNetwork as it hasn't changed for {} days.", user.m_sName, score,
+                         age));
+    return isStale;
 }
 
 void OrvaneSocial::ShowNativeLeaderboardUI(const std::string& name, int eProviders)

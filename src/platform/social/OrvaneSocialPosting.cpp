@@ -20,6 +20,7 @@ void OrvaneSocial::ReportAchievement(const std::string& sAchievementName, float 
     if (fPercentComplete <= float(OrvanePlayerPrefs::GetInt(sAchievementName))) return;
     if (!(m_eProvidersActive & k_eGamesService) || !IsLoggedIn_GamesService()) return;
     OrvanePlayerPrefs::SetInt(sAchievementName, int(fPercentComplete));
+    OrvaneCore::DebugLog("OrvaneSocial[ReportAchievement] - " + sAchievementName);
     ReportAchievement_GamesService(sAchievementName, fPercentComplete);
 }
 
