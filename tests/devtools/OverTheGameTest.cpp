@@ -160,6 +160,28 @@ TEST(DevToolsOverTheGame, WatchATitanAndLayouts)
     EXPECT_EQ(game.Errors(), 0);
 }
 
+TEST(DevToolsOverTheGame, LeaveWatchedBattles)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    std::atomic<int> played = 0;
+    WatchedTitanTest& titans = *game.GetWorld().Find<WatchedTitanTest>();
+    auto unknown = std::make_unique<TitanTest>(played);
+    unknown->m_titanIds = {"nobody"};
+    EXPECT_THROW(titans.Begin(std::move(unknown), ""), std::invalid_argument);
+    EXPECT_FALSE(titans.IsRunning());
+
+    titans.Begin(std::make_unique<TitanTest>(played), "build/simulations-of-tests/left");
+    ASSERT_TRUE(game.PlayUntil([] { return M3Game::Instance() && M3Game::Instance()->TotalTurns() > 0; }, 60)) << game.Where();
+    titans.m_forceFinish = true;
+    M3Game::Instance()->QuitMission(true);
+    EXPECT_TRUE(game.PlayUntil([&] { return !titans.IsRunning(); }, 60)) << game.Where();
+    EXPECT_EQ(std::ranges::count(engine::ReadFile(titans.Result()), '\n'), 2) << "nothing was played to its end";
+    EXPECT_EQ(game.GetWorld().GetClock().TimeScale(), 1);
+    EXPECT_EQ(game.Errors(), 0);
+}
+
 TEST(DevToolsOverTheGame, BeginWithABattle)
 {
     PlayedGame game({}, engine::ePicture::None);

@@ -110,6 +110,11 @@ void HeroTest::CheckAll(std::vector<Hero> heroes)
 
 // A battle
 
+bool HeroTest::IsNextHero(size_t index) const
+{
+    return index > 0 && (m_testType == eTestType::CHECK_ALL || m_combinations[index].m_stats != m_combinations[index - 1].m_stats);
+}
+
 void HeroTest::SetupMission(Mission& mission, size_t index) const
 {
     const Combination& combination = m_combinations[index];
@@ -126,6 +131,7 @@ void HeroTest::SetupMission(Mission& mission, size_t index) const
 
 void HeroTest::Record(size_t index, const M3Game::Enemies& enemies)
 {
+    m_combinations[index].m_isPlayed = true;
     for (const auto& enemy : enemies) m_combinations[index].m_damage += enemy->Health().StartHealth() - enemy->Health().CurrentHealth();
 }
 void HeroTest::FireSpecials()
@@ -175,6 +181,7 @@ std::string HeroTest::Finish(const std::string& folder)
     CSVWriter full, summary;
     full.SetHeadings(FULL_HEADINGS);
     for (const Combination& combination : m_combinations) {
+        if (!combination.m_isPlayed) continue;
         full.SetColumns(0, combination.m_team);
         full.SetColumn("Total Damage", combination.m_damage);
         full.NewRow();
@@ -185,6 +192,7 @@ std::string HeroTest::Finish(const std::string& folder)
     }
     summary.SetHeadings({"ID", "DAMAGE", "TESTS", "AVERAGE"});
     for (const HeroStats& stats : m_heroStats) {
+        if (!stats.m_numTests) continue;
         summary.SetColumn("ID", stats.m_heroId);
         summary.SetColumn("DAMAGE", stats.m_totalEnemyDamage);
         summary.SetColumn("TESTS", stats.m_numTests);

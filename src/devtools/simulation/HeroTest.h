@@ -46,7 +46,8 @@ public:
     const std::vector<HeroStats>& Stats() const { return m_heroStats; }
 
     // Its steps, for who plays the battles himself. Each has a number.
-    size_t Plan(); // tells how many there are; needs the tables
+    size_t Plan();                       // tells how many there are; needs the tables
+    bool IsNextHero(size_t index) const; // all battles of the one before are over then
     void SetupMission(Mission& mission, size_t index) const;
     static void FireSpecials();
     static void HitEverybody(const M3Game::Enemies& enemies); // and their turn begins
@@ -60,6 +61,7 @@ private:
         eRarity m_rarity;
         int m_stats; // whose battle it is, or -1
         float m_damage = 0;
+        bool m_isPlayed = false;
     };
     void BuildCombinations(const HeroDefinition& hero);
     void CheckAll(std::vector<Hero> heroes);

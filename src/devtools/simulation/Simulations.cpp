@@ -8,6 +8,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
 #include "foundation/debug/DebugPanel.h"
+#include "foundation/text/StringUtils.h"
 #include <filesystem>
 
 static constexpr const char* SECTION = "Simulations";
@@ -33,6 +34,12 @@ static std::unique_ptr<HeroTest> MakeHeroTest(std::span<const std::string> words
     if (const auto rarity = engine::ParseEnum<eRarity>(name)) {
         test->m_testType = HeroTest::eTestType::RARITY;
         test->m_testRarity = *rarity;
+    } else if (name == "check") {
+        test->m_testType = HeroTest::eTestType::CHECK_ALL;
+    } else if (name.find(',') != std::string::npos) {
+        test->m_testType = HeroTest::eTestType::SPECIFIC_TEAM;
+        test->m_testTeam = ZT::StringUtils::Split(name, ',');
+        test->m_numDuplicates = test->m_numCombinations - 1;
     } else if (name != "all") {
         test->m_testType = HeroTest::eTestType::SINGLE_HERO;
         test->m_testHeroId = name;
@@ -79,6 +86,13 @@ void Simulations::Begin(std::vector<std::string> words)
     });
 }
 
+void Simulations::DrawFinish()
+{
+    DebugGui::Label("The battles are played here.");
+    if (!DebugGui::Button("Finish after this hero, titan or layout")) return;
+    for (const auto& test : Owner().GetAll<WatchedTest>()) test->m_forceFinish = true;
+}
+
 void Simulations::DrawWatched()
 {
     const std::string folder = Folder(engine::World::Current().Options());
@@ -87,16 +101,22 @@ void Simulations::DrawWatched()
     const bool heroes = DebugGui::Button("Watch heroes"), titans = DebugGui::Button("Watch titans"),
                stages = DebugGui::Button("Look into titans' stages"), layouts = DebugGui::Button("Look at layouts");
     DebugGui::EndHorizontal();
-    if (heroes) Get<WatchedHeroTest>()->Begin(MakeHeroTest(words("heroes"), m_played), folder);
-    if (titans || stages) Get<WatchedTitanTest>()->Begin(MakeTitanTest(words(titans ? "titans" : "stages"), m_played), folder);
-    if (layouts) {
-        MissionLayoutTest& test = *Get<MissionLayoutTest>();
-        test.m_folder = folder + "/Layouts";
-        test.m_includeOnlyScenes.clear();
-        if (m_name != "all") test.m_includeOnlyScenes = {m_name};
-        test.Begin();
+    if (!heroes && !titans && !stages && !layouts) return;
+    m_result.clear();
+    try {
+        if (heroes) Get<WatchedHeroTest>()->Begin(MakeHeroTest(words("heroes"), m_played), folder);
+        if (titans || stages) Get<WatchedTitanTest>()->Begin(MakeTitanTest(words(titans ? "titans" : "stages"), m_played), folder);
+        if (layouts) {
+            MissionLayoutTest& test = *Get<MissionLayoutTest>();
+            test.m_folder = folder + "/Layouts";
+            test.m_includeOnlyScenes.clear();
+            if (m_name != "all") test.m_includeOnlyScenes = {m_name};
+            test.Begin();
+        }
+        DebugPanelView::Close();
+    } catch (const std::invalid_argument& fault) {
+        m_result = fault.what();
     }
-    if (heroes || titans || stages || layouts) DebugPanelView::Close();
 }
 
 void Simulations::OnRenderDebugGUI()
@@ -113,8 +133,7 @@ void Simulations::OnRenderDebugGUI()
     if (DebugGui::Button("Simulate titans")) Begin({"titans", m_name, m_battles});
     DebugGui::EndHorizontal();
     const auto watched = Owner().GetAll<WatchedTest>();
-    if (std::ranges::any_of(watched, [](const auto& test) { return test->IsRunning(); }))
-        return DebugGui::Label("The battles are played here.");
+    if (std::ranges::any_of(watched, [](const auto& test) { return test->IsRunning(); })) return DrawFinish();
     if (GameManager::Instance() && GameManager::Instance()->IsInFrontend()) DrawWatched();
     for (const auto& test : watched)
         if (!test->Result().empty()) DebugGui::Label("Written: " + test->Result());

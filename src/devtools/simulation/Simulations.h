@@ -9,8 +9,8 @@
 
 class Simulations : public engine::Component {
 public:
-    // "heroes NAME [BATTLES]", where the name is a hero, a rarity or "all", "titans [NAME] [BATTLES]", or "stages
-    // [NAME]" for a short look into each stage of titans. Tells the table's file. Throws when it is none of these.
+    // "heroes NAME [BATTLES]", where the name is a hero, a rarity, a team as "a,b,c,d,e", "all", or "check" for everybody once,
+    // "titans [NAME] [BATTLES]", or "stages [NAME]" for a short look into each stage of titans. Tells the table's file. Throws when it is none of these.
     static std::string Run(std::span<const std::string> words, const engine::WorldOptions& game, std::atomic<int>& played);
     static std::string Folder(const engine::WorldOptions& game);
 
@@ -20,6 +20,7 @@ public:
 private:
     void OnRenderDebugGUI();
     void DrawWatched();
+    void DrawFinish();
     void Begin(std::vector<std::string> words);
 
     std::string m_name = "all", m_battles = "5", m_result;

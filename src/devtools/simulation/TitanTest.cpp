@@ -57,6 +57,7 @@ std::string TitanTest::Finish(const std::string& folder)
     m_writer = {};
     m_writer.SetHeadings(HEADINGS);
     for (const Attack& attack : m_attacks) {
+        if (attack.m_row.empty()) continue; // it was left
         for (size_t column = 0; column < attack.m_row.size(); ++column) m_writer.SetColumn(column, attack.m_row[column]);
         m_writer.NewRow();
     }

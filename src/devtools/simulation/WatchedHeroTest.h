@@ -12,6 +12,7 @@ public:
 
 private:
     size_t Plan() override { return m_test->Plan(); }
+    bool MayFinishBefore(size_t index) const override { return m_test->IsNextHero(index); }
     void InitMission() override;
     engine::Task Fight() override;
     void Record(int totalDamage) override;

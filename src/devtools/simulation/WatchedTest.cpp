@@ -8,10 +8,12 @@ using engine::RealSeconds, engine::Task, engine::Until, engine::World;
 
 void WatchedTest::Begin(std::string folder)
 {
+    const size_t count = Plan();
     m_isRunning = true;
+    m_forceFinish = false;
     m_result.clear();
     Provide(this);
-    StartTask(DoUpdate(std::move(folder)));
+    StartTask(DoUpdate(count, std::move(folder)));
 }
 
 void WatchedTest::OnMissionFinished(int totalDamage)
@@ -21,18 +23,19 @@ void WatchedTest::OnMissionFinished(int totalDamage)
     m_isOver = true;
 }
 
+bool WatchedTest::IsOver() const { return m_isOver || !GameManager::Instance()->IsInMission(); }
+
 static bool IsLevelReady(bool (GameManager::*isThere)() const)
 {
     const GameManager& manager = *GameManager::Instance();
     return (manager.*isThere)() && !manager.IsLoading();
 }
 
-Task WatchedTest::DoUpdate(std::string folder)
+Task WatchedTest::DoUpdate(size_t count, std::string folder)
 {
     constexpr double PATIENCE = 0.5; // between two tries: the map may have something to tell first
     engine::Clock& clock = World::Current().GetClock();
-    const size_t count = Plan();
-    for (m_index = 0; m_index < count; ++m_index) {
+    for (m_index = 0; m_index < count && !(m_forceFinish && MayFinishBefore(m_index)); ++m_index) {
         m_isOver = false;
         World::Current().GetRandom().Seed(0);
         InitMission();
@@ -44,7 +47,7 @@ Task WatchedTest::DoUpdate(std::string folder)
         clock.SetTimeScale(double(m_timeScale));
         co_await Fight();
         clock.SetTimeScale(1);
-        ZT::SendFlowEvent(m_wayBack);
+        if (GameManager::Instance()->IsInMission()) ZT::SendFlowEvent(m_wayBack);
         co_await Until([] { return IsLevelReady(&GameManager::IsInFrontend); });
     }
     m_result = Finish(folder);
