@@ -72,15 +72,22 @@ void ScrollSnapRect::PlacePages()
 
 int ScrollSnapRect::Kept(int page) const { return std::clamp(page, 0, std::max(0, m_pageCount - 1)); }
 
-void ScrollSnapRect::SetPage(int page)
+void ScrollSnapRect::Choose(int page)
 {
     m_currentPage = Kept(page);
+    if (m_prevButton) m_prevButton->Get<engine::Button>()->SetInteractable(m_currentPage > 0);
+    if (m_nextButton) m_nextButton->Get<engine::Button>()->SetInteractable(m_currentPage + 1 < m_pageCount);
+}
+
+void ScrollSnapRect::SetPage(int page)
+{
+    Choose(page);
     if (m_pageCount > 0) m_container->SetAnchoredPosition(m_pagePositions[size_t(m_currentPage)]);
 }
 
 void ScrollSnapRect::LerpToPage(int page)
 {
-    m_currentPage = Kept(page);
+    Choose(page);
     if (m_pageCount == 0) return;
     m_lerpTo = m_pagePositions[size_t(m_currentPage)];
     m_lerp = true;
