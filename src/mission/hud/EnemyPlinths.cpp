@@ -23,6 +23,7 @@ static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
 static constexpr float WIDE_GROWTH = 1.05f;                  // of what is on a wide plate
 static constexpr float SEEN_WIDTH = 2.2f, MOST_BEYOND = 100; // in columns, and of the plate's own units
 static constexpr float SCREEN_EDGE = 0.012f;
+static constexpr float TAGS_END = 156; // of what the HUD tells in the corner; only wide plates come near it
 
 static int Span(const M3EnemyPosition& position) { return position.m_maxColumn - position.m_minColumn; }
 
@@ -116,12 +117,13 @@ void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board)
     if (board.m_liftsBackRows && position.m_zDepth >= 1)
         for (int i = first; i <= last; ++i) y = std::max(y, board.m_aspect * width * size.y / size.x + board.m_columnTops[i]);
     x = std::clamp(x, board.m_left + width / 2, 1 - (board.m_left + width / 2));
+    const float scale = width * layer->Size().x / size.x;
+    if (span > 2) y = std::min(y, 1 - (TAGS_END + size.y * scale / 2) / layer->Size().y);
 
     // From the stage at rest to what the camera sees now.
     const Vector3 place = board.m_mainCamera.WorldToViewport(board.m_toWorld.Project({2 * x - 1, 2 * y - 1, point.z}));
     plinth.m_plinth->SetAnchors(Vector2(place), Vector2(place));
     plinth.m_plinth->SetAnchoredPosition({});
-    const float scale = width * layer->Size().x / size.x;
     plinth.m_plinth->SetLocalScale({scale, scale, scale});
     // What is seen of it is wider where there is room, and moves in from the edge.
     RectTransform& seen = RectTransform::Of(plinth.m_plinth->Owner().Child(0));
