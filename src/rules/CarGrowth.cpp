@@ -1,6 +1,7 @@
 #include "rules/CarGrowth.h"
 #include "engine/core/Vectors.h"
 #include "gamedata/base/BaseParams.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 
 int CarGrowth::GetSlotOpenedAt(const CarDefinition& car, const CarLevelDefinition& levels, int level)

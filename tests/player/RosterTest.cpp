@@ -1,4 +1,5 @@
 #include "foundation/serialiser/DictWriter.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "Player.h"

@@ -142,13 +142,17 @@ void ActorSpecial::EffectDefinition::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("secondary_range", m_secondaryRange);
 }
 
-ActorSpecial::Effect::Effect(eSpecialTarget target, eSpecialEffect effect, int power, int turns, eActorBuffType buff)
+using BuffModifier = ActorSpecial::BuffModifier;
+using eBuffModifier = ActorSpecial::eBuffModifier;
+using eSpecialEffect = ActorSpecial::eSpecialEffect;
+
+SpecialEffect::SpecialEffect(ActorSpecial::eSpecialTarget target, eSpecialEffect effect, int power, int turns, eActorBuffType buff)
     : Base{target, effect, turns, buff, {}, {}}, m_power(power)
 {
     PostCreationFixups();
 }
 
-ActorSpecial::Effect::Effect(const EffectDefinition& definition, int level) : Base(definition)
+SpecialEffect::SpecialEffect(const ActorSpecial::EffectDefinition& definition, int level) : Base(definition)
 {
     const auto atLevel = [level, top = LevelingParams::Instance()->m_maxSpecialSkill](const ZT::IntRange& range) {
         return range.GetValue(float(level), float(top));
@@ -160,7 +164,7 @@ ActorSpecial::Effect::Effect(const EffectDefinition& definition, int level) : Ba
     PostCreationFixups();
 }
 
-bool ActorSpecial::Effect::CanBeCombined(const Effect& other) const
+bool SpecialEffect::CanBeCombined(const SpecialEffect& other) const
 {
     const auto agree = [&](eBuffModifier kind) { return HasModifier(kind) == other.HasModifier(kind); };
     return m_effect == eSpecialEffect::ApplyBuff && other.m_effect == eSpecialEffect::ApplyBuff && m_target == other.m_target &&
@@ -168,7 +172,7 @@ bool ActorSpecial::Effect::CanBeCombined(const Effect& other) const
            agree(eBuffModifier::ResetIfHealed) && agree(eBuffModifier::Undispellable);
 }
 
-void ActorSpecial::Effect::Serialise(ZT::DictSerialiser& serialiser)
+void SpecialEffect::Serialise(ZT::DictSerialiser& serialiser)
 {
     Base::Serialise(serialiser);
     serialiser.Serialise("power", m_power);
@@ -176,7 +180,7 @@ void ActorSpecial::Effect::Serialise(ZT::DictSerialiser& serialiser)
     if (serialiser.IsReading()) PostCreationFixups();
 }
 
-void ActorSpecial::Effect::PostCreationFixups()
+void SpecialEffect::PostCreationFixups()
 {
     // An effect that was written has its limit already.
     if (m_buff == eActorBuffType::GainManaForCounterAttack && !HasModifier(eBuffModifier::ActivationsPerTurn))

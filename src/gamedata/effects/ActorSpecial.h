@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+class SpecialEffect;
+
 class ActorSpecial {
 public:
     enum class eSpecialEffect {
@@ -126,23 +128,7 @@ public:
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
-    // An effect ready for battle.
-    class Effect : public Base {
-    public:
-        int m_power = 0, m_secondaryPower = 0;
-        int ActivationChance = 100; // percent
-
-        Effect() = default;
-        Effect(eSpecialTarget target, eSpecialEffect effect, int power, int turns, eActorBuffType buff);
-        Effect(const EffectDefinition& definition, int level); // for a special of that level
-        float PowerPercentage() const { return float(m_power) / 100; }
-        float SecondaryPowerPercentage() const { return float(m_secondaryPower) / 100; }
-        bool CanBeCombined(const Effect& other) const; // into one sentence
-        void Serialise(ZT::DictSerialiser& serialiser);
-
-    private:
-        void PostCreationFixups();
-    };
+    using Effect = SpecialEffect;
 
     static const std::map<eActorBuffType, eElement> g_specialToColour;           // of buffs that count against one colour
     static const std::map<eSpecialModifier, eElement> g_specialModifierToColour; // of "only" and "not" that colour
@@ -162,6 +148,24 @@ private:
     static std::string GetCommonBuffDescription(const Effect& effect, bool& skipPrefix);
     static std::string GetSpecialModifersSuffix(const Effect& effect, Values& values);
     static std::string GetEffectString(eSpecialTarget target, const Effect& effect, const std::string& heroName);
+};
+
+// An effect ready for battle.
+class SpecialEffect : public ActorSpecial::Base {
+public:
+    int m_power = 0, m_secondaryPower = 0;
+    int ActivationChance = 100; // percent
+
+    SpecialEffect() = default;
+    SpecialEffect(ActorSpecial::eSpecialTarget target, ActorSpecial::eSpecialEffect effect, int power, int turns, eActorBuffType buff);
+    SpecialEffect(const ActorSpecial::EffectDefinition& definition, int level); // for a special of that level
+    float PowerPercentage() const { return float(m_power) / 100; }
+    float SecondaryPowerPercentage() const { return float(m_secondaryPower) / 100; }
+    bool CanBeCombined(const SpecialEffect& other) const; // into one sentence
+    void Serialise(ZT::DictSerialiser& serialiser);
+
+private:
+    void PostCreationFixups();
 };
 
 ENUM_NAMES(ActorSpecial::eSpecialEffect, Damage, Heal, ReduceMana, DispelNegative, DispelPositive, HealDamageDealt, GainMana, HealExact,

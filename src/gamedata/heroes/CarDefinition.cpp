@@ -1,6 +1,7 @@
 #include "gamedata/heroes/CarDefinition.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 
 using ZT::Localization;
 
@@ -8,6 +9,8 @@ std::string BuffSlotDefinition::GetSpecialDescription() const
 {
     return ActorSpecial::GetSpecialExplanation({&m_specialEffect, 1}, Localization::Get("TEXT_TheDriver"), false);
 }
+
+int CarDefinition::GetComponentsRequired(int slotIndex) const { return m_buffSlots.at(slotIndex).m_numComsRequired; }
 
 void BuffSlotDefinition::Serialise(ZT::DictSerialiser& serialiser)
 {

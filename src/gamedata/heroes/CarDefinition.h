@@ -1,24 +1,18 @@
 #pragma once
 // A car that heroes ride: stats of its own, and slots whose components help a hero who likes its category.
 #include "gamedata/AssetKeys.h"
-#include "gamedata/effects/ActorSpecial.h"
+#include "gamedata/GameEnums.h"
+#include <string>
+#include <vector>
+
+namespace ZT {
+class DictSerialiser;
+}
 
 // What a slot improves.
 NAMED_ENUM(eCarBuffType, Attack, Defence, Health, Mana, Healing, Dodge, DodgeCounterAttack, SpecialEffect)
 
-struct BuffSlotDefinition {
-    eResourceType m_componentId = {};
-    eCarBuffType m_buffType = eCarBuffType::Attack;
-    int m_numComsRequired = 0;
-    int m_statScale = 0; // percent
-    int m_power = 0;
-    ActorSpecial::Effect m_specialEffect; // only of the type SpecialEffect
-    int m_chance = 0;                     // percent, of the special effect
-
-    float StatAsDecimal() const { return float(m_statScale) * 0.01f; }
-    std::string GetSpecialDescription() const;
-    void Serialise(ZT::DictSerialiser& serialiser);
-};
+struct BuffSlotDefinition;
 
 struct CarDefinition {
     std::string m_id;
@@ -39,7 +33,7 @@ struct CarDefinition {
 
     std::string GetName() const; // in the player's language
     void GetMaxStats(int& attack, int& defence, int& health) const;
-    int GetComponentsRequired(int slotIndex) const { return m_buffSlots.at(slotIndex).m_numComsRequired; }
+    int GetComponentsRequired(int slotIndex) const;
     void GetRequiredAssetBundles(AssetKeys& keys) const;
     void Serialise(ZT::DictSerialiser& serialiser);
 };

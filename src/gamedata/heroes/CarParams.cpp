@@ -1,6 +1,7 @@
 #include "gamedata/heroes/CarParams.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictSerialiser.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 
 void CarParams::ComponentDefinition::Serialise(ZT::DictSerialiser& serialiser)

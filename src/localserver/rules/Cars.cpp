@@ -1,4 +1,5 @@
 // The garage: cars grow, get components, and end in the scrapyard.
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 #include "localserver/rules/Rules.h"
 #include "rules/CarGrowth.h"

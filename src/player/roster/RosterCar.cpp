@@ -1,6 +1,7 @@
 #include "player/roster/RosterCar.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerData.h"

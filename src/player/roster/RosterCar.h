@@ -1,6 +1,5 @@
 #pragma once
 // A car that somebody owns, with the components in its slots. What it is worth to a hero follows by the tables.
-#include "gamedata/effects/ActorSpecial.h"
 #include "gamedata/GameEnums.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/ResourceCollection.h"
@@ -8,6 +7,8 @@
 #include <optional>
 #include <string>
 #include <vector>
+
+class SpecialEffect;
 
 class RosterCar {
 public:
@@ -44,7 +45,7 @@ public:
     std::shared_ptr<const CarParams::ComponentDefinition> GetComponentInSlot(int slot) const; // none when it is empty
     std::optional<ResourceCollection> GetUpgradeCost() const;                                 // none at the top level
     bool CanAffordUpgrade() const;                                                            // also whether the scrapyard can do it
-    std::vector<ActorSpecial::Effect> GetSpecialEffects(std::string_view heroPreferredCategory) const;
+    std::vector<SpecialEffect> GetSpecialEffects(std::string_view heroPreferredCategory) const;
     std::string GetSpecialExplanation() const;
     std::string GetSpecialExplanation(const HeroDefinition& heroDef) const;
 

@@ -1,7 +1,6 @@
 #pragma once
 // A hero that somebody owns: a definition, and how far it has grown. All that is shown or fought with follows from these by the tables.
 // Levels count from 0 within an ascension. Who has no definition any more has no stats and no power.
-#include "gamedata/effects/ActorSpecial.h"
 #include "gamedata/GameEnums.h"
 #include "gamedata/ResourceCollection.h"
 #include <memory>
@@ -12,6 +11,7 @@ namespace ZT {
 class DictSerialiser;
 }
 struct HeroDefinition;
+class SpecialEffect;
 struct RarityDefinition;
 class RosterCar;
 
@@ -52,7 +52,7 @@ public:
     int GetDefenceStat() const;
     int GetHealthStat() const;
     int GetPower() const;
-    std::vector<ActorSpecial::Effect> GetSpecialEffects() const;
+    std::vector<SpecialEffect> GetSpecialEffects() const;
     std::string GetSpecialExplanation() const;
 
     // Growing

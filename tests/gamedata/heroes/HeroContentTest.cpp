@@ -1,6 +1,7 @@
 // The game's own heroes, cars and specials, read as the game reads them.
 #include "../TableFile.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"

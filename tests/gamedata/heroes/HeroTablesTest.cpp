@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"

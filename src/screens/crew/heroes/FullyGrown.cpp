@@ -1,4 +1,5 @@
 #include "screens/crew/heroes/FullyGrown.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"

@@ -1,5 +1,6 @@
 #include "screens/crew/heroes/HeroTile.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/roster/RosterCar.h"

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "player/base/BaseData.h"
 #include "player/Lessons.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,7 @@
 #include "screens/crew/heroes/cars/InstallCarComponentScreen.h"
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
+#include "gamedata/heroes/BuffSlotDefinition.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/RosterRequests.h"
