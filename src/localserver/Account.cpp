@@ -111,9 +111,9 @@ int Account::GetStorage(std::string_view resource) const
 // What the game does too: a gift cuts an overfull store.
 void Account::Add(std::string_view resource, int amount)
 {
-    const int64_t sum = int64_t(Held(resource)) + amount;
-    m_state["resources"].Set(resource,
-                             int(std::clamp<int64_t>(sum, 0, amount > 0 ? GetStorage(resource) : std::numeric_limits<int>::max())));
+    const int held = Held(resource);
+    const int most = amount > 0 ? std::max(GetStorage(resource), held) : std::numeric_limits<int>::max();
+    m_state["resources"].Set(resource, int(std::clamp<int64_t>(int64_t(held) + amount, 0, most)));
 }
 
 void Account::Take(std::string_view resource, int amount)

@@ -31,7 +31,7 @@ public:
 
     // Resources, by name
     int Held(std::string_view resource) const { return m_state["resources"][resource].ToInt32(); }
-    void Add(std::string_view resource, int amount);  // no more than can be stored, no less than nothing
+    void Add(std::string_view resource, int amount);  // up to what can be stored; what lies above it already stays
     void Take(std::string_view resource, int amount); // refuses when there is less
     void Take(const ResourceCollection& cost);
     void Take(const Value& cost); // {"cash": 500}, as the game tells it

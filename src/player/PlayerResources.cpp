@@ -122,8 +122,8 @@ void PlayerResources::_SpendResources(const ResourceCollection& cost, bool sendU
 
 void PlayerResources::_RewardResource(eResourceType type, int amount, bool sendUpdateSignal)
 {
-    const int64_t sum = int64_t(GetResource(type)) + amount;
-    _SetResource(type, int(std::min<int64_t>(sum, PlayerData::GetBase()->GetMaxStorage(type))), sendUpdateSignal);
+    const int held = GetResource(type), most = std::max(PlayerData::GetBase()->GetMaxStorage(type), held); // a gift never takes anything
+    _SetResource(type, int(std::min<int64_t>(int64_t(held) + amount, most)), sendUpdateSignal);
 }
 
 void PlayerResources::_RewardResource(const ResourceCollection& reward, bool sendUpdateSignal)

@@ -109,8 +109,8 @@ TEST(Raids, ArePlayedByPointer)
         game.Play(3);
         game.Save("raids-08-battle");
         ASSERT_TRUE(FightAndReturn(game, "raids-09")) << game.Where();
-        for (int raid = 0; raid < 5 && Chest().State != eChest::COMPLETE; ++raid) ASSERT_TRUE(Raid(game)) << game.Where();
         EXPECT_NE(Raids().Score(), 90);
+        for (int raid = 0; raid < 5 && Chest().State != eChest::COMPLETE; ++raid) ASSERT_TRUE(Raid(game)) << game.Where();
         game.Save("raids-10-climbed");
         ASSERT_EQ(Chest().State, eChest::COMPLETE);
         ASSERT_TRUE(game.Press("RaidScreen/Collect") && game.Settle()) << game.Where();

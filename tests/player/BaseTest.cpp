@@ -37,6 +37,9 @@ TEST_F(Base, FarmsFillAndGiveWhatCanBeStored)
     EXPECT_NEAR(farm->GetFarmedAmount(), level->m_capacity - room, 1) << "the rest stays in it";
     m_resources._RewardResource(eResourceType::cash, 1'000'000'000);
     EXPECT_EQ(m_resources.GetResource(eResourceType::cash), m_base.GetMaxStorage(eResourceType::cash));
+    m_resources._SetResource(eResourceType::cash, m_base.GetMaxStorage(eResourceType::cash) + 7);
+    m_resources._RewardResource(eResourceType::cash, 100);
+    EXPECT_EQ(m_resources.GetResource(eResourceType::cash), m_base.GetMaxStorage(eResourceType::cash) + 7) << "a gift takes nothing away";
     m_resources._RewardResource(eResourceType::gems, 1'000'000'000);
     EXPECT_EQ(m_resources.GetResource(eResourceType::gems), 1'000'000'000);
 }
