@@ -101,7 +101,7 @@ TEST_F(LocalServerRaids, GuestsComeWhileOneIsAwayButNotTooOften)
 // Both sides fight by the battle's own rules, and nobody plays well. A season of four weeks takes three times as long.
 TEST_F(LocalServerRaids, KeepTheBalance)
 {
-    constexpr int DAYS = 10, RAIDS = 5;
+    constexpr int DAYS = 28, RAIDS = 5;
     const engine::UseWorld tables(&m_player.m_host.GetWorld());
     const auto battles = AwayBattles::Make();
     for (const auto [uid, hero] : m_player.Known().Heroes().Entries()) hero.Set("a", 1), hero.Set("x", 1500);
