@@ -3,6 +3,7 @@
 #include "devtools/panel/UiHacks.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/Describe.h"
+#include "engine/storage/Files.h"
 #include "engine/ui/pointer/Pointer.h"
 #include <gtest/gtest.h>
 
@@ -91,6 +92,7 @@ TEST_F(DebugPanelTest, DrawsOpenSectionsInOrderAndOutlivesTheirFaults)
     engine::Pointer().Type("hello");
     Wait(0.1);
     EXPECT_EQ(m_text, "hello");
+    engine::MakeFolder("build/pictures");
     engine::Picture::Instance().Capture().Save("build/pictures/developers-panel.png");
 }
 

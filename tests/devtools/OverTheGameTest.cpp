@@ -97,7 +97,7 @@ TEST(DevToolsOverTheGame, TryThePlatformsServices)
     DevTools::AddTo(game.GetWorld());
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     MainMenu& menu = *game.GetWorld().Find<MainMenu>();
-    ASSERT_EQ(menu.Items().size(), 9u);
+    ASSERT_EQ(menu.Items().size(), 11u);
     engine::Pointer::PressKey(DebugPanelView::KEY);
     game.Play(0.5);
     engine::Pointer().Click(engine::Vector2{40, 656});
@@ -190,5 +190,56 @@ TEST(DevToolsOverTheGame, BeginWithABattle)
     EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
     EXPECT_EQ(MissionController::Instance()->GetCurrentStageIndex(), 1);
     EXPECT_EQ(M3PlayerTeam::Instance()->Heroes[0]->Hero->GetDefinition()->m_rarity, eRarity::Epic);
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(DevToolsOverTheGame, BeginWithAHarmlessTitan)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    DevTools::AddTo(game.GetWorld(), "titan_test:towlord:1:harmless");
+    const WatchedTitanTest& titans = *game.GetWorld().Find<WatchedTitanTest>();
+    const auto attack = [] {
+        return FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, std::string("towlord"))
+            ->m_stages[0]
+            .m_enemies[0]
+            .m_attack;
+    };
+    ASSERT_TRUE(game.PlayUntil([] { return bool(M3Game::Instance()); }, 60)) << game.Where();
+    EXPECT_EQ(attack(), 0);
+    ASSERT_TRUE(game.PlayUntil([&] { return !titans.IsRunning(); }, 600)) << game.Where();
+    EXPECT_GT(attack(), 0) << "the player's own titan harms again";
+    EXPECT_EQ(game.Errors(), 0);
+}
+
+// One after the other, and closes them again.
+static void OpenEverySection(PlayedGame& game, const std::string& where)
+{
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+    const auto& sections = DebugPanel::Instance()->Sections();
+    for (size_t i = 0; i < sections.size(); ++i) {
+        const engine::Vector2 title{40, 960 - 0.75f * (101 + 38 * float(i))};
+        engine::Pointer().Click(title);
+        game.Play(0.2);
+        EXPECT_TRUE(sections[i].bOpened) << sections[i].sName;
+        game.Save("developers-" + where + "-" + sections[i].sName);
+        engine::Pointer().Click(title);
+        game.Play(0.2);
+        EXPECT_FALSE(sections[i].bOpened) << sections[i].sName;
+    }
+    engine::Pointer::PressKey(DebugPanelView::KEY);
+    game.Play(0.5);
+}
+
+TEST(DevToolsOverTheGame, OpenEverySection)
+{
+    PlayedGame game;
+    DevTools::AddTo(game.GetWorld());
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    OpenEverySection(game, "home");
+    game.GetWorld().Find<TestBattle>()->PlayMission();
+    ASSERT_TRUE(game.Press("Skip", 60)) << game.Where();
+    ASSERT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
+    OpenEverySection(game, "battle");
     EXPECT_EQ(game.Errors(), 0);
 }

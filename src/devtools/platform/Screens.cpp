@@ -9,6 +9,7 @@
 #include "platform/analytics/CloudSuiteDependencyCheck.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "platform/core/OrvaneCore.h"
+#include "platform/privacy/AppTrackingAuthorization.h"
 #include "platform/privacy/CCPAConsent.h"
 #include "platform/privacy/UserDetails.h"
 #include "platform/social/OrvaneSocial.h"
@@ -298,6 +299,36 @@ private:
 };
 const bool Support::g_described = engine::Describe<Support>("OrvanePlatform.Testing.Support");
 
+class CrashReports : public TestAppScreen {
+public:
+    void OnGUI() override
+    {
+        m_message = TextField("message", m_message);
+        if (Button("Log an error")) OrvaneCore::LogError(m_message);
+        if (Button("Throw an exception")) throw std::runtime_error(m_message); // the panel tells of it
+        if (Button("Crash the game")) std::abort();                            // its next start does
+    }
+
+private:
+    std::string m_message = "This is a test.";
+    static const bool g_described;
+};
+const bool CrashReports::g_described = engine::Describe<CrashReports>("OrvanePlatform.Testing.CrashReports");
+
+class AppTracking : public TestAppScreen {
+public:
+    void OnGUI() override
+    {
+        Label("The player must be asked: " + YesNo(AppTrackingAuthorization::IsAppTrackingPermissionRequired()));
+        Label("He has decided: " + YesNo(Get<AppTrackingAuthorization>()->HasAppTrackingDecisionBeenMade()));
+    }
+
+private:
+    static const bool g_described;
+};
+const bool AppTracking::g_described =
+    engine::Describe<AppTracking>("OrvanePlatform.Testing.AppTracking").Requires<AppTrackingAuthorization>();
+
 template <class T> static void AddScreen(engine::SceneObject& menu, const char* name)
 {
     engine::World::Current().Create(name, &menu, false).Add<T>();
@@ -313,6 +344,8 @@ void AddScreens(engine::SceneObject& menu)
     AddScreen<LocalNotifications>(menu, "Local notifications");
     AddScreen<PlatformSetup>(menu, "Set-up");
     AddScreen<Support>(menu, "Help desk");
+    AddScreen<CrashReports>(menu, "Crash reports");
+    AddScreen<AppTracking>(menu, "App tracking");
 }
 
 }

@@ -19,9 +19,8 @@
 // Tells nobody how its stage ended.
 class FastMission : public MissionController {
 public:
-    bool m_isOver = false, m_areEnemiesHarmless = false;
+    bool m_isOver = false;
     void StageFinished(eState, int) override { m_isOver = true; }
-    float GetEnemyDamageMultiplier() const override { return m_areEnemiesHarmless ? 0 : MissionController::GetEnemyDamageMultiplier(); }
     static const bool g_described;
 };
 const bool FastMission::g_described = engine::Describe<FastMission>("FastMission").Order(-50);
@@ -76,7 +75,6 @@ void FastBattle::BeginTrial(uint64_t seed, const std::function<void(Mission&)>& 
     Begin(seed, [](MissionController& mission) { mission.InitTrial(eMissionType::HeroTest); });
 }
 
-void FastBattle::SetEnemiesHarmless(bool areHarmless) { m_mission->m_areEnemiesHarmless = areHarmless; }
 bool FastBattle::IsOver() const { return m_mission->m_isOver; }
 void FastBattle::Wait(double seconds)
 {

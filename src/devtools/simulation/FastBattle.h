@@ -18,7 +18,6 @@ public:
     // The battle depends on the seed alone, whatever was played before. The team is named within "begin", as for the game's own missions.
     void Begin(uint64_t seed, const std::function<void(MissionController&)>& begin);
     void BeginTrial(uint64_t seed, const std::function<void(Mission&)>& setup);
-    void SetEnemiesHarmless(bool areHarmless);
     bool IsOver() const;
     void Wait(double seconds = FRAME);
     bool WaitUntilFree(); // until the player may act; false when it is over

@@ -108,6 +108,17 @@ void HeroTest::CheckAll(std::vector<Hero> heroes)
     }
 }
 
+void HeroTest::printCombination(const Team& arr, size_t n, size_t r) { combinationUtil(std::span(arr).first(n), r, {}); }
+void HeroTest::combinationUtil(std::span<const std::string> left, size_t r, const Team& chosen)
+{
+    if (chosen.size() == r) return m_combinations.push_back({chosen, r ? Need(chosen[r / 2]).m_rarity : eRarity::Common, -1});
+    for (size_t i = 0; i < left.size(); ++i) {
+        Team more = chosen;
+        more.push_back(left[i]);
+        combinationUtil(left.subspan(i + 1), r, more);
+    }
+}
+
 // A battle
 
 bool HeroTest::IsNextHero(size_t index) const

@@ -10,6 +10,7 @@
 #include "devtools/simulation/FastBattle.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,8 @@ public:
     size_t Plan();                       // tells how many there are; needs the tables
     bool IsNextHero(size_t index) const; // all battles of the one before are over then
     void SetupMission(Mission& mission, size_t index) const;
+    // Adds a team for each choice of r among the first n of them, in their order.
+    void printCombination(const Team& arr, size_t n, size_t r);
     static void FireSpecials();
     static void HitEverybody(const M3Game::Enemies& enemies); // and their turn begins
     void Record(size_t index, const M3Game::Enemies& enemies);
@@ -65,6 +68,7 @@ private:
     };
     void BuildCombinations(const HeroDefinition& hero);
     void CheckAll(std::vector<Hero> heroes);
+    void combinationUtil(std::span<const std::string> left, size_t r, const Team& chosen);
     void Play(FastBattle& battle, size_t index);
     std::string Prefix() const;
 

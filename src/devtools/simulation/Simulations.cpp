@@ -53,6 +53,7 @@ static std::unique_ptr<TitanTest> MakeTitanTest(std::span<const std::string> wor
     test->m_testBalance = words[0] == "titans";
     test->m_numRepeats = ReadCount(words, 2, test->m_numRepeats);
     if (words.size() > 1 && words[1] != "all") test->m_titanIds = {words[1]};
+    test->m_disableTitanAttackDamage = words.size() > 3 && words[3] == "harmless";
     return test;
 }
 
@@ -93,10 +94,20 @@ void Simulations::DrawFinish()
     for (const auto& test : Owner().GetAll<WatchedTest>()) test->m_forceFinish = true;
 }
 
-void Simulations::DrawWatched()
+void Simulations::Watch(const std::vector<std::string>& words)
 {
     const std::string folder = Folder(engine::World::Current().Options());
-    const auto words = [this](const char* kind) { return std::vector<std::string>{kind, m_name, m_battles}; };
+    if (words[0] == "heroes") return Get<WatchedHeroTest>()->Begin(MakeHeroTest(words, m_played), folder);
+    Get<WatchedTitanTest>()->Begin(MakeTitanTest(words, m_played), folder);
+}
+
+std::vector<std::string> Simulations::Words(const char* kind) const
+{
+    return {kind, m_name, m_battles, m_areTitansHarmless ? "harmless" : ""};
+}
+
+void Simulations::DrawWatched()
+{
     DebugGui::BeginHorizontal();
     const bool heroes = DebugGui::Button("Watch heroes"), titans = DebugGui::Button("Watch titans"),
                stages = DebugGui::Button("Look into titans' stages"), layouts = DebugGui::Button("Look at layouts");
@@ -104,11 +115,10 @@ void Simulations::DrawWatched()
     if (!heroes && !titans && !stages && !layouts) return;
     m_result.clear();
     try {
-        if (heroes) Get<WatchedHeroTest>()->Begin(MakeHeroTest(words("heroes"), m_played), folder);
-        if (titans || stages) Get<WatchedTitanTest>()->Begin(MakeTitanTest(words(titans ? "titans" : "stages"), m_played), folder);
+        if (!layouts) Watch(Words(heroes ? "heroes" : titans ? "titans" : "stages"));
         if (layouts) {
             MissionLayoutTest& test = *Get<MissionLayoutTest>();
-            test.m_folder = folder + "/Layouts";
+            test.m_folder = Folder(engine::World::Current().Options()) + "/Layouts";
             test.m_includeOnlyScenes.clear();
             if (m_name != "all") test.m_includeOnlyScenes = {m_name};
             test.Begin();
@@ -128,9 +138,10 @@ void Simulations::OnRenderDebugGUI()
     }
     m_name = DebugGui::TextField("a hero, a rarity, a titan, a place, or all", m_name);
     m_battles = DebugGui::TextField("battles for each", m_battles);
+    m_areTitansHarmless = DebugGui::Toggle(m_areTitansHarmless, "Titans do no harm");
     DebugGui::BeginHorizontal();
-    if (DebugGui::Button("Simulate heroes")) Begin({"heroes", m_name, m_battles});
-    if (DebugGui::Button("Simulate titans")) Begin({"titans", m_name, m_battles});
+    if (DebugGui::Button("Simulate heroes")) Begin(Words("heroes"));
+    if (DebugGui::Button("Simulate titans")) Begin(Words("titans"));
     DebugGui::EndHorizontal();
     const auto watched = Owner().GetAll<WatchedTest>();
     if (std::ranges::any_of(watched, [](const auto& test) { return test->IsRunning(); })) return DrawFinish();

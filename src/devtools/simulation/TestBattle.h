@@ -1,6 +1,7 @@
 #pragma once
 // The panel's section "Test Battle": from the home screen or the map straight into a mission or a raid, with any lineup. The server counts only
 // what the player has reached: after other missions the game is back at home.
+#include "devtools/simulation/TestBoot.h"
 #include "engine/core/Component.h"
 #include <string>
 

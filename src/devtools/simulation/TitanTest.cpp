@@ -111,9 +111,20 @@ static void TellWhoIsLeft(const TitanDefinition& titan, int stageIndex)
     ServerTransactionController::Instance()->ProcessClientCommand("setTitanData", engine::WriteJson(known), nullptr);
 }
 
+static void Disarm(const std::string& titanId)
+{
+    auto& titans = MissionParams::Instance()->m_titanDefinitions;
+    auto& titan = *std::ranges::find(titans, titanId, [](const auto& one) { return one->m_id; });
+    const auto harmless = std::make_shared<TitanDefinition>(*titan);
+    for (MissionStage& stage : harmless->m_stages)
+        for (MissionEnemy& enemy : stage.m_enemies) enemy.m_attack = 0;
+    titan = harmless;
+}
+
 void TitanTest::SetupMission(MissionController& mission, size_t index) const
 {
     const Attack& attack = m_attacks[index];
+    if (m_disableTitanAttackDamage) Disarm(attack.m_titanId);
     M3PlayerTeam::Instance()->Init(m_teams[size_t(attack.m_teamIndex)].ToRoster(), {});
     TellWhoIsLeft(*FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, attack.m_titanId), attack.m_stageIndex);
     mission.InitTitan(attack.m_titanId, attack.m_stageIndex, 0);
@@ -133,7 +144,6 @@ bool TitanTest::HasSeenEnough() const
 
 void TitanTest::Play(FastBattle& battle, size_t index)
 {
-    battle.SetEnemiesHarmless(m_disableTitanAttackDamage);
     battle.Begin(m_seed * 1'000'003 + index + 1, [&](MissionController& mission) { SetupMission(mission, index); });
     if (!m_testBalance) FillMana();
     M3Autoplay::Instance()->Toggle();

@@ -12,8 +12,8 @@ public:
     std::vector<std::string> m_titanIds;                               // none: all that are enabled
     std::vector<int> m_teamIndices;                                    // in TestTeams; none: all
     int m_numRepeats = 2;                                              // for each lineup and titan
-    bool m_testBalance = true; // else the strongest lineup looks into every stage for a few turns, and nothing is written
-    bool m_disableTitanAttackDamage = false;
+    bool m_testBalance = true;               // else the strongest lineup looks into every stage for a few turns, and nothing is written
+    bool m_disableTitanAttackDamage = false; // in the loaded table: who goes on with the game puts it back
     uint64_t m_seed = 0;
     int m_cores = 0; // all
 

@@ -11,6 +11,7 @@ using engine::Task, engine::Until;
 void WatchedTitanTest::Begin(std::unique_ptr<TitanTest> test, std::string folder)
 {
     m_test = std::move(test);
+    m_titans = MissionParams::Instance()->m_titanDefinitions;
     WatchedTest::Begin(std::move(folder));
 }
 
@@ -33,6 +34,7 @@ Task WatchedTitanTest::Fight()
 
 std::string WatchedTitanTest::Finish(const std::string& folder)
 {
+    MissionParams::Instance()->m_titanDefinitions = m_titans;
     std::make_shared<GenericServerTransactionLogic>("getPlayerClanData")->Submit(); // the clan's own titan comes back
     return m_test->Finish(folder);
 }

@@ -2,6 +2,7 @@
 // Plays a TitanTest in the game itself, faster than usual: to see how lineups fare against titans. The clan's own titan feels nothing of it.
 #include "devtools/simulation/TitanTest.h"
 #include "devtools/simulation/WatchedTest.h"
+#include "gamedata/missions/MissionParams.h"
 #include <memory>
 
 class WatchedTitanTest : public WatchedTest {
@@ -21,5 +22,6 @@ private:
     std::string Finish(const std::string& folder) override;
 
     std::unique_ptr<TitanTest> m_test;
+    Rows<TitanDefinition> m_titans; // as they were before
     static const bool g_described;
 };
