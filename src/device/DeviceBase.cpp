@@ -1,4 +1,5 @@
 #include "device/DeviceBase.h"
+#include "device/Device.h"
 #include "device/DeviceAndroid.h"
 #include "device/DeviceSettings.h"
 #include "engine/core/Utf8.h"
@@ -6,11 +7,19 @@
 #include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "gamedata/TableHooks.h"
 #include "report/AnalyticsTracker.h"
 #include <algorithm>
 #include <cmath>
 
 using engine::Machine, engine::Picture, engine::Preferences;
+
+// The table may have been read before anybody asked for the device.
+DeviceBase::DeviceBase()
+{
+    if (const auto tweaks = ClientTweakParams::Instance()) SetMemoryWatermarks(tweaks->m_lowMemoryWatermark, tweaks->m_highMemoryWatermark);
+    TableHooks::Current().m_setMemoryWatermarks = [](int low, int high) { Device::Instance().SetMemoryWatermarks(low, high); };
+}
 
 std::string DeviceBase::GetDeviceID() const { return Machine::Current().Id(); }
 
@@ -75,19 +84,17 @@ int DeviceBase::GetTotalRAM() const { return int(Machine::Current().Memory() / 1
 int DeviceBase::GetSystemMemorySize() const { return GetTotalRAM() / 1024; }
 int64_t DeviceBase::GetMemoryUsageBytes() const { return Machine::Current().UsedMemory(); }
 
-bool DeviceBase::IsHighMemoryDevice() const
-{
-    constexpr int USUAL = 2048; // megabytes
-    const auto tweaks = ClientTweakParams::Instance();
-    return GetSystemMemorySize() > (tweaks ? tweaks->m_highMemoryWatermark : USUAL);
-}
+bool DeviceBase::IsHighMemoryDevice() const { return GetSystemMemorySize() > m_highMemWatermark; }
 
 bool DeviceBase::IsLowMemoryDevice() const
 {
-    constexpr int USUAL = 1024; // megabytes
-    const auto tweaks = ClientTweakParams::Instance();
-    return GetSystemMemorySize() <= (tweaks ? tweaks->m_lowMemoryWatermark : USUAL) ||
-           Preferences::Current().GetInt("EditorLowMemoryEmulation") == 1;
+    return GetSystemMemorySize() <= m_lowMemWatermark || Preferences::Current().GetInt("EditorLowMemoryEmulation") == 1;
+}
+
+void DeviceBase::SetMemoryWatermarks(int low, int high)
+{
+    m_lowMemWatermark = low;
+    m_highMemWatermark = high;
 }
 
 int DeviceBase::GetGlesVersion() const

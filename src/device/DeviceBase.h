@@ -14,6 +14,8 @@ public:
     enum class eConnectionType { None, Wifi, Data2G, Data3G, Data4G, Data5G, DataUnknown };
     static constexpr std::string_view PLATFORM = engine::Machine::PLATFORM; // as it is named to the server
 
+    DeviceBase();
+
     std::string GetDeviceID() const;
     const std::string& GetMacAddress();     // empty when there is none
     const std::string& GetMacAddressNice(); // "00:11:aa:bb:cc:dd"
@@ -41,8 +43,9 @@ public:
     int GetSystemMemorySize() const;                 // megabytes
     int64_t GetMemoryUsageBytes() const;
     bool IsLowMemoryDevice() const;
-    bool IsHighMemoryDevice() const; // what is much, and what little, the tweaks tell
-    int GetGlesVersion() const;      // 3 for any OpenGL ES 3, -1 when it is not known
+    bool IsHighMemoryDevice() const;
+    void SetMemoryWatermarks(int low, int high); // megabytes; the tweaks table tells them whenever it is read
+    int GetGlesVersion() const;                  // 3 for any OpenGL ES 3, -1 when it is not known
     int GetAntiAliasing() const { return GetDevicePerformance() == eDevicePerformance::BEST ? 2 : 0; }
 
     // Its screen
@@ -59,5 +62,6 @@ public:
 
 private:
     std::string m_macAddress, m_macAddressNice;
+    int m_lowMemWatermark = 1024, m_highMemWatermark = 2048; // megabytes
 };
 ENUM_NAMES(DeviceBase::eConnectionType, None, Wifi, Data2G, Data3G, Data4G, Data5G, DataUnknown)

@@ -21,6 +21,9 @@ struct TableHooks {
     // The version of the protocol that this game speaks
     std::function<int()> m_serverApiVersion = [] { return std::numeric_limits<int>::max(); };
 
+    // The device: what is little memory and what is much, in megabytes
+    std::function<void(int low, int high)> m_setMemoryWatermarks = [](int, int) {};
+
     // The player
     std::function<int()> m_nextCampaignLevel = [] { return 0; };
     std::function<double()> m_timeSinceInstall = [] { return 0.; }; // seconds

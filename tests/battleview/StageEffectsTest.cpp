@@ -1,4 +1,5 @@
 #include "battle/actors/ActorHealth.h"
+#include "battle/actors/IActorEffects.h"
 #include "battleview/spare/EffectsController.h"
 #include "battleview/spare/TargetedEffect.h"
 #include "engine/core/World.h"
@@ -71,6 +72,8 @@ TEST_F(StageEffects, AStreakReachesFromPlaceToPlace)
     Wait(0.4);
     EXPECT_FALSE(streak.IsActive());
 }
+
+TEST_F(StageEffects, AnEnemyWhoseModelShowsNoHitsIsGivenWhatDoes) { EXPECT_TRUE(m_world.FindObject("Rival")->Get<IActorEffects>()); }
 
 TEST_F(StageEffects, WhatHasNoColourForHitsGlows)
 {

@@ -1,6 +1,7 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorSpawnPoint.h"
+#include "battle/actors/IActorEffects.h"
 #include "battle/actors/VehicleAvatarBounds.h"
 #include "battle/around/BattleCamera.h"
 #include "battle/around/BattleHud.h"
@@ -14,6 +15,7 @@
 #include "engine/motion/Clip.h"
 #include "engine/motion/TimelinePlayer.h"
 #include "engine/motion/Tween.h"
+#include "engine/picture/Renderer.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/Assert.h"
@@ -45,6 +47,14 @@ void EnemyActor::Awake()
         if (name == "Death") m_deathTimeline = timeline;
     }
     if (m_weakpoints.empty()) FindWeakpoints();
+    AddEffects();
+}
+
+// To a model that would show no hits. A hero's car brings its own, later.
+void EnemyActor::AddEffects()
+{
+    if (Owner().GetBelow<IActorEffects>(true) || !Owner().GetBelow<engine::Renderer>(true)) return;
+    if (const engine::Type* effects = engine::Type::Find("ActorVFX")) Owner().Add(*effects);
 }
 
 // Those of its model.

@@ -111,6 +111,7 @@ private:
 
     void CreatePlinth();
     void FindWeakpoints();
+    void AddEffects();
     void InitAnimator(engine::Animator& animator);
     void ReadTimings(const engine::Animator& animator);
     void Show(std::string_view name, const engine::Value& value); // on its plate

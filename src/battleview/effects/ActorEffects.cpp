@@ -2,6 +2,7 @@
 #include "app/sound/SoundManager2D.h"
 #include "battle/actors/ActorHealth.h"
 #include "battle/actors/BattleActor.h"
+#include "battle/actors/IActorEffects.h"
 #include "battleview/effects/LightManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
@@ -13,7 +14,7 @@ using engine::World;
 
 // It flashes: at full strength for three frames, then fading. A hit within a flash makes another one after it. What has no colour for hits
 // glows instead, and fades from the start.
-class ActorVFX : public engine::Component, public IDamageHandler {
+class ActorVFX : public engine::Component, public IDamageHandler, public IActorEffects {
 public:
     void Start() override;
     void OnEnable() override // the last flash may have been cut off

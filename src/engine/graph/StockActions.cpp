@@ -33,20 +33,6 @@ class SendEventAction : public GraphAction {
 };
 const bool SendEventAction::g_described = Describe<SendEventAction>("SendEvent").Set<&SendEventAction::m_event>("event");
 
-// <SendEventTo graph="Banner" event="ON_SHOW"/>
-class SendEventToAction : public GraphAction {
-    Ref<Graph> m_target;
-    std::string m_event;
-    void OnEnter() override
-    {
-        Finish();
-        if (m_target) m_target->SendEvent(m_event);
-    }
-    static const bool g_described;
-};
-const bool SendEventToAction::g_described =
-    Describe<SendEventToAction>("SendEventTo").Set<&SendEventToAction::m_target>("graph").Set<&SendEventToAction::m_event>("event");
-
 // <Compare value="$stars" with="3" more="ON_RARE"/>, <Compare value="$state" with="PASSED" equal="ON_PASSED" every_frame="true"/>
 class CompareAction : public GraphAction {
     Value m_value, m_with;

@@ -1,6 +1,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "engine/core/Describe.h"
 #include "foundation/serialiser/DictSerialiser.h"
+#include "gamedata/TableHooks.h"
 
 void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -72,6 +73,7 @@ void ClientTweakParams::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("ap_special_interval", m_autoplaySpecialInterval);
     serialiser.Serialise("low_mem_watermark", m_lowMemoryWatermark);
     serialiser.Serialise("high_mem_watermark", m_highMemoryWatermark);
+    if (serialiser.IsReading()) TableHooks::Current().m_setMemoryWatermarks(m_lowMemoryWatermark, m_highMemoryWatermark);
     serialiser.Serialise("default_name", m_defaultName);
     serialiser.Serialise("enable_server_switching", m_enableServerSwitching);
     serialiser.Serialise("aeo_event_exp", m_aeoEventExpiry);

@@ -84,20 +84,24 @@ class ScrollingTexture : public engine::Component {
 };
 const bool ScrollingTexture::g_described = Describe<ScrollingTexture>("ScrollingTexture").Set<&ScrollingTexture::m_verticalSpeed>("speed");
 
+// Moves a texture of its renderer. Surfaces place no other than the main one.
 class UVScroller : public engine::Component {
     void LateUpdate() override
     {
         uvOffset += uvAnimationRate * World::Current().DeltaTime();
         const auto renderer = Get<engine::Renderer>();
-        if (!renderer || !renderer->IsEnabled()) return;
+        if (!renderer || !renderer->IsEnabled() || textureName != "_MainTex") return;
         if (const auto& material = renderer->GetMaterials().at(size_t(materialIndex))) material->SetTextureOffset(uvOffset);
     }
     int materialIndex = 0;
     engine::Vector2 uvAnimationRate{1, 0}, uvOffset; // a second
+    std::string textureName = "_MainTex";
     static const bool g_described;
 };
-const bool UVScroller::g_described =
-    Describe<UVScroller>("UVScroller").Set<&UVScroller::materialIndex>("material").Set<&UVScroller::uvAnimationRate>("rate");
+const bool UVScroller::g_described = Describe<UVScroller>("UVScroller")
+                                         .Set<&UVScroller::materialIndex>("material")
+                                         .Set<&UVScroller::uvAnimationRate>("rate")
+                                         .Set<&UVScroller::textureName>("texture");
 
 namespace ZT {
 

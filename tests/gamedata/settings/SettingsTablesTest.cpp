@@ -20,6 +20,8 @@ TEST(Tweaks, TellTheDeviceWhatIsMuchMemory)
     ClientTweakParams& tweaks = world.Create("tables").Add<ClientTweakParams>();
     tweaks.ReadGameData(ReadJson(R"({"high_mem_watermark": 1000000000, "hint_arrow": {"campaign": 7}})"));
     EXPECT_FALSE(Device::Instance().IsHighMemoryDevice());
+    tweaks.ReadGameData(ReadJson(R"({"high_mem_watermark": 1})"));
+    EXPECT_TRUE(Device::Instance().IsHighMemoryDevice());
     EXPECT_EQ(tweaks.m_showCampaignHintArrow, 7);
     EXPECT_EQ(tweaks.m_showLevelUpHintArrowPromotions, 2);
     EXPECT_EQ(tweaks.m_clanLanguages.size(), 5u);

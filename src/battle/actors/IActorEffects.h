@@ -1,0 +1,7 @@
+#pragma once
+
+// Shows the hits on an actor's model.
+class IActorEffects {
+protected:
+    ~IActorEffects() = default;
+};
