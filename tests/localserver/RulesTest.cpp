@@ -366,6 +366,11 @@ TEST_F(LocalServerRules, ALetterTellsOfABattleThatWasLeft)
     EXPECT_EQ(letters(), 1);
     m_player.Ask("completeLevel", Object({{"mission_name", "Docks_1"}, {"won", true}, {"resent", true}}));
     EXPECT_EQ(letters(), 0) << "its end was on the way";
+    m_player.Ask("startRaid");
+    m_player.Login();
+    EXPECT_EQ(letters(), 1);
+    m_player.Ask("finishRaid", Object({{"result", "LOST"}, {"resent", true}}));
+    EXPECT_EQ(letters(), 0);
 }
 
 // Otherwise he would have to wait until the time has come again at which he spent his fuel.

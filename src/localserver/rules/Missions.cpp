@@ -44,12 +44,18 @@ void SetOut(Call& call)
     call.State().Set("was_towed", false); // see Login
 }
 
-bool EndBattle(Call& call)
+bool ComeHome(Call& call)
 {
     const bool isOnTheRoad = call.State()["on_the_road"].ToBool();
     call.State().Set("on_the_road", false);
     if (call.m_body["resent"].ToBool() && !isOnTheRoad) return false;
     DropLetter(call, TOWED_HOME); // it wasn't so after all
+    return true;
+}
+
+bool EndBattle(Call& call)
+{
+    if (!ComeHome(call)) return false;
     for (const auto [item, spent] : call.m_body["items"].Entries())
         if (engine::ParseEnum<eResourceType>(item)) call.Player().Add(item, -std::max(spent.ToInt32(), 0));
     const int beaten = std::max(call.Number("enemies_killed"), 0);

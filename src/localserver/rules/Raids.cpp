@@ -202,7 +202,11 @@ static void GetRevengeOpponent(Call& call)
     PushOpponent(call);
 }
 
-static void StartRaid(Call& call) { SpendFuel(call, eFuelType::raid_fuel, 1); }
+static void StartRaid(Call& call)
+{
+    SpendFuel(call, eFuelType::raid_fuel, 1);
+    SetOut(call);
+}
 
 // How it ends
 
@@ -242,6 +246,7 @@ static Value BountyFor(const Account& player, int beaten)
 
 static void FinishRaid(Call& call)
 {
+    ComeHome(call);
     const Value met = call.State()["opponent"].Copy(), opponent = met["opponent"];
     call.State().Remove("opponent");
     if (!opponent.IsObject()) return call.Push("clearPlayerRaidOpponent", Value::NewObject()); // it is over already

@@ -54,6 +54,7 @@ void ShowResults(Call& call, const engine::Value& rewards, const engine::Value& 
 void StartBattle(Call& call, int fuel); // of the campaign, or of a quest
 void SetOut(Call& call);                // into a battle of any kind
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.
+bool ComeHome(Call& call);               // false for news of a battle that is over already
 bool EndBattle(Call& call);
 void FillChest(Call& call, std::string_view type, int beaten);
 

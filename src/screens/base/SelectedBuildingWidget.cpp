@@ -1,7 +1,9 @@
 #include "screens/base/SelectedBuildingWidget.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
+#include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
 #include "requests/BaseRequests.h"
 #include "rules/SkipPrice.h"
@@ -18,6 +20,18 @@
 using eState = BuildingPlotWidget::eState;
 
 void SelectedBuildingWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+
+// "2 of 5 hands": what the clan has done for it.
+static std::string DescribeHelp(const BuildingData& building)
+{
+    for (const auto& help : PlayerData::GetClanData()->GetPlayerHelps()) {
+        if (help->m_request["building_type"].ToText() != engine::EnumText(building.BuildingType())) continue;
+        if (help->m_request["index"].ToInt32() != building.BuildingIndex()) continue;
+        const int given = int(help->m_helpers.size());
+        return ZT::Localization::Format("TEXT_Clan_HandsHelp", given, given + help->m_helpRequired);
+    }
+    return "";
+}
 
 int SelectedBuildingWidget::SelectedPlotIndex() const { return m_plotWidget ? m_plotWidget->PlotIndex() : -1; }
 
@@ -53,6 +67,9 @@ void SelectedBuildingWidget::Refresh()
     m_dd->SetVariable("building_type", building.BuildingType());
     m_dd->SetVariable("picture", BuildingPicture(building.BuildingType(), building.Level()));
     m_dd->SetVariable("state", m_plotWidget->State());
+    const std::string help = m_plotWidget->State() == eState::UPGRADING ? DescribeHelp(building) : "";
+    m_dd->SetVariable("clan_help", help);
+    m_dd->SetVariable("has_clan_help", !help.empty());
     m_refreshTimer = -1;
     if (m_plotWidget->State() != eState::UPGRADING) return;
 

@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/core/World.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
@@ -46,6 +47,7 @@ void RaidBattleScreen::ShowPlayer(ZT::UIDataDictionary& dd)
 void RaidBattleScreen::OnTransitionInStarted()
 {
     m_hasAttacked = false;
+    CoverButtons();
     ShowPlayer(*m_dd);
     const auto& clan = PlayerData::GetClanData()->GetPlayerClan();
     m_dd->SetVariable("player_in_clan", bool(clan));
@@ -132,6 +134,15 @@ void RaidBattleScreen::ShowOpponent()
     m_dd->SetVariable("lose_points", opponent->m_losePoints);
     m_dd->SetVariable("state", "SHOW");
     opponent->PrecacheAssetBundles();
+    CoverButtons();
+}
+
+// They lie where the one was that led here, and who presses twice has not seen yet whom he would meet.
+void RaidBattleScreen::CoverButtons()
+{
+    constexpr double PRESSED_TWICE = 0.9;
+    m_coveredUntil = engine::World::Current().GetClock().UnscaledTime() + PRESSED_TWICE;
+    m_dd->SetVariable("is_covered", true);
 }
 
 // Its heroes are known by their places, whatever else the server calls them.
@@ -191,6 +202,10 @@ void RaidBattleScreen::OnNewTeamSelected(int teamIndex)
 
 void RaidBattleScreen::Update()
 {
+    if (m_coveredUntil > 0 && engine::World::Current().GetClock().UnscaledTime() >= m_coveredUntil) {
+        m_coveredUntil = 0;
+        m_dd->SetVariable("is_covered", false);
+    }
     if (m_currentTeam >= 0 && m_pageSnapper->GetCurrentPage() != m_currentTeam) OnNewTeamSelected(m_pageSnapper->GetCurrentPage());
 }
 

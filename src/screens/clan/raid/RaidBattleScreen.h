@@ -34,6 +34,7 @@ public:
 private:
     void OnTransitionInStarted();
     void OnTransitionOutStarted() { m_currentTeam = -1; }
+    void CoverButtons();
 
     // The opponent
     void FindOpponent();
@@ -54,6 +55,7 @@ private:
     engine::Ref<ZT::ScrollSnapRect> m_pageSnapper;
     engine::Ref<ZT::UIGridPopulator> m_teamGrid;
     bool m_isOpponentThere = false, m_hasAttacked = false;
+    double m_coveredUntil = 0; // 0 when the buttons are free
     std::vector<engine::Value> m_teamDicts; // what the pages show
     int m_currentTeam = -1;                 // -1 while the screen isn't shown
     static const bool g_described;

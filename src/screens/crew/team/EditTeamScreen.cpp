@@ -364,7 +364,9 @@ void EditTeamScreen::OnCancelChanges()
         if (m_mode == eMode::WAR_ATTACK) ReleaseWarOpponent();
         return Leave();
     }
-    ConfirmationDialog::Instance()->Ask(Upper("TEXT_SaveChanges"), "TEXT_TeamSaveOrDiscard", "TEXT_Discard", "TEXT_Save", "game",
+    const bool isFirst = m_mode == eMode::WAR_DEFENCE && IsEmpty(m_teams[0]->m_source.m_heroes); // nothing needs to have changed
+    ConfirmationDialog::Instance()->Ask(Upper(isFirst ? "TEXT_WarTeamSave" : "TEXT_SaveChanges"),
+                                        isFirst ? "TEXT_WarTeamSaveOrDiscard" : "TEXT_TeamSaveOrDiscard", "TEXT_Discard", "TEXT_Save", "game",
                                         {this, &EditTeamScreen::OnSaveAnswered});
     ConfirmationDialog::Instance()->PreferNo();
 }
