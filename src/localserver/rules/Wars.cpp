@@ -86,12 +86,14 @@ static void StartWarAttack(Call& call)
     for (const Value& uid : call.m_body["attack_team"].Items()) heroes.push_back(uid.ToText());
     const bool isOn = city.OwnClan() && ClanWar(city).HasTimeToAttack();
     const bool hasBegun = isOn && ClanWar(city).StartAttack(call.Number("opponent_id"), heroes);
+    if (hasBegun) SetOut(call);
     call.m_own.Set("result", hasBegun ? "SUCCESS" : isOn ? "OPPONENT_UPDATED" : "TIME_UP");
     PushWar(call, city);
 }
 
 static void FinishWarAttack(Call& call)
 {
+    ComeHome(call);
     City city = CityAround(call);
     std::vector<int> damage;
     for (const Value& one : call.m_body["damage"].Items()) damage.push_back(one.ToInt32());
