@@ -23,6 +23,13 @@ void WatchedTest::OnMissionFinished(int totalDamage)
     m_isOver = true;
 }
 
+// The slow motion of a special ends with the usual speed, again and again.
+void WatchedTest::Update()
+{
+    engine::Clock& clock = World::Current().GetClock();
+    if (m_isFighting && clock.TimeScale() == 1) clock.SetTimeScale(double(m_timeScale));
+}
+
 bool WatchedTest::IsOver() const { return m_isOver || !GameManager::Instance()->IsInMission(); }
 
 static bool IsLevelReady(bool (GameManager::*isThere)() const)
@@ -44,8 +51,9 @@ Task WatchedTest::DoUpdate(size_t count, std::string folder)
             co_await RealSeconds(PATIENCE);
         }
         co_await Until([] { return IsLevelReady(&GameManager::IsInMission) && M3Game::Instance(); });
-        clock.SetTimeScale(double(m_timeScale));
+        m_isFighting = true;
         co_await Fight();
+        m_isFighting = false;
         clock.SetTimeScale(1);
         if (GameManager::Instance()->IsInMission()) ZT::SendFlowEvent(m_wayBack);
         co_await Until([] { return IsLevelReady(&GameManager::IsInFrontend); });

@@ -11,6 +11,7 @@ public:
     bool IsRunning() const { return m_isRunning; }
     const std::string& Result() const { return m_result; } // where its files are
     void OnMissionFinished(int totalDamage) override;
+    void Update() override;
 
 protected:
     void Begin(std::string folder);             // throws when there is nothing of that name
@@ -28,6 +29,6 @@ protected:
 private:
     engine::Task DoUpdate(size_t count, std::string folder);
     size_t m_index = 0;
-    bool m_isRunning = false, m_isOver = false;
+    bool m_isRunning = false, m_isFighting = false, m_isOver = false;
     std::string m_result;
 };
