@@ -5,6 +5,7 @@
 #include "engine/ui/canvas/Mask.h"
 #include "engine/ui/graphics/Box.h"
 #include "engine/ui/graphics/Image.h"
+#include "engine/ui/graphics/RawImage.h"
 #include <gtest/gtest.h>
 
 namespace engine {
@@ -199,6 +200,33 @@ TEST(Canvas, IsDrawnWhereItChangesAndOnlyIfThatIsSeen)
     left.Owner().SetActive(false);
     EXPECT_GT(drawn(), 1);
     EXPECT_EQ(drawn(), 1);
+}
+
+TEST(Canvas, GathersPicturesThatLieApartAndKeepsWhatOverlapsInOrder)
+{
+    World world({.picture = ePicture::OffScreen, .width = 100, .height = 100});
+    SceneObject& root = world.Create("Screen", *Type::Find("RectTransform"));
+    root.Add<Canvas>().SetReferenceSize({100, 100});
+    const auto white = Texture::Create(4, 4, {255, 255, 255, 255});
+    const auto add = [&]<class T>(T*, Vector2 place, float size, Color color) {
+        T& graphic = world.Create("graphic", &root).template Add<T>();
+        graphic.GetRect().SetAnchoredPosition(place);
+        graphic.GetRect().SetSize({size, size});
+        graphic.SetColor(color);
+        if constexpr (std::is_same_v<T, RawImage>) graphic.SetTexture(white);
+    };
+    const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+    RawImage* const picture = nullptr;
+    Box* const box = nullptr;
+    add(picture, {-30, 0}, 30, red);
+    add(box, {-30, 0}, 20, green);
+    add(picture, {30, 0}, 30, red);
+    add(box, {30, 0}, 20, green);
+    add(picture, {-30, 0}, 10, blue);
+    world.Step(0.03);
+    const Pixels shown = Picture::Instance().LastFrame();
+    for (const auto& [x, color] : {std::pair(7, red), {12, green}, {20, blue}, {67, red}, {80, green}})
+        EXPECT_EQ(Color(shown.At(x, 50)), color) << x;
 }
 
 TEST(Canvas, HangsInTheWorldAboveWhatItBelongsTo)

@@ -94,6 +94,14 @@ void main()
 }
 )";
 
+static constexpr const char* PICTURE_SHADER = R"(
+in vec2 v_uv;
+in vec4 v_color;
+uniform sampler2D u_picture;
+out vec4 o_color;
+void main() { o_color = texture(u_picture, v_uv) * v_color; }
+)";
+
 // Software renderers walk through every branch, so each call has a shader that does only what its quads need.
 enum eNeed : uint8_t { PICTURE = 1, EDGES = 2, LETTERS = 4, SIMPLE = 8 };
 
@@ -105,6 +113,7 @@ static uint8_t NeedsOf(const UiVertex& corner)
 
 static std::string FragmentShader(size_t needs)
 {
+    if (needs == (PICTURE | SIMPLE)) return PICTURE_SHADER;
     return fmt::format("#define SPREAD {}.0\n{}{}{}{}{}", GlyphAtlas::SPREAD, needs & PICTURE ? "#define HAS_PICTURE\n" : "",
                        needs & EDGES ? "#define HAS_EDGES\n" : "", needs & LETTERS ? "#define HAS_LETTERS\n" : "",
                        needs & SIMPLE ? "#define IS_SIMPLE\n" : "", FRAGMENT_SHADER);
@@ -113,7 +122,7 @@ static std::string FragmentShader(size_t needs)
 // Whether a quad is drawn sooner along with a call, though both then get a shader that does more, than by a call of its own.
 static bool IsWorthJoining(const GpuBatch::Call& call, uint8_t needs, float pixels)
 {
-    constexpr float PIXELS_FOR_A_CALL = 12000;
+    constexpr float PIXELS_FOR_A_CALL = 3000;
     const auto more = [&](uint8_t has) { return float(std::popcount(uint8_t((call.m_needs | needs) & ~has))); };
     return call.m_pixels * more(call.m_needs) + pixels * more(needs) < PIXELS_FOR_A_CALL;
 }
@@ -194,9 +203,11 @@ void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
     for (size_t i = 0; i < batch.m_commands.size(); ++i) {
         const auto& [state, first, count] = batch.m_commands[i];
         GLuint name = 0;
+        bool isTextureSolid = false;
         if (state.m_texture && !state.m_texture->IsReleased()) {
             const GpuTexture& gpu = m_device.Prepare(*state.m_texture, halvings);
             name = gpu.Name();
+            isTextureSolid = gpu.IsSolid();
             card.m_used.push_back({state.m_texture.get(), GpuTexture::Of(*state.m_texture)});
             const Rect place = gpu.Place();
             // A material moves the picture about in its own place, so there the shader does this.
@@ -207,7 +218,7 @@ void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
             const std::span<UiVertex, 4> corners(&m_placed[size_t(quad) * 4], 4);
             if (screen && NeedsOf(corners[0]) & EDGES && IsEdgeless(corners, *screen))
                 for (UiVertex& corner : corners) corner.m_halfSize = {};
-            AddQuad(batch, quad, corners, i, name);
+            AddQuad(batch, quad, corners, i, name, isTextureSolid);
         }
     }
     card.m_buffer.Bind();
@@ -216,12 +227,16 @@ void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
     batch.m_isChanged = false;
 }
 
-void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture)
+void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture,
+                         bool isTextureSolid)
 {
     const Vector3 side = corners[1].m_position - corners[0].m_position, other = corners[3].m_position - corners[0].m_position;
     const float pixels = std::abs(side.x * other.y - side.y * other.x);
     const uint8_t needs = NeedsOf(corners[0]);
     if (!(needs & PICTURE)) texture = 0;
+    const bool isPicture = needs == PICTURE;
+    const bool isSolid =
+        isPicture && isTextureSolid && std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255; });
     std::vector<GpuBatch::Call>& calls = batch.m_onCard->m_calls;
     if (!calls.empty()) {
         GpuBatch::Call& last = calls.back();
@@ -234,10 +249,12 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const Ui
             last.m_needs |= needs;
             last.m_pixels += pixels;
             last.m_hasLight |= corners[0].m_light > 0;
+            last.m_isPicture &= isPicture;
+            last.m_isSolid &= isSolid;
             return;
         }
     }
-    calls.push_back({quad, 1, texture, command, needs, pixels, corners[0].m_light > 0});
+    calls.push_back({quad, 1, texture, command, needs, pixels, corners[0].m_light > 0, isPicture, isSolid});
 }
 
 void GlCanvases::SendLetters()
@@ -276,16 +293,26 @@ static void SetMask(const UiState& state)
     glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
 }
 
-void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings)
+// The pixels whose middles lie in a rectangle.
+static PixelRect PixelsOf(const Rect& clip)
+{
+    const auto first = [](float at) { return int(std::ceil(std::clamp(at, -1e6f, 1e6f) - 0.5f)); };
+    return {first(clip.x), first(clip.y), first(clip.XMax()), first(clip.YMax())};
+}
+
+void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part)
 {
     constexpr float SEEN_BY_MASKS = 0.5f, WORTH_A_SHADER = 50000; // pixels
-    const bool isSimple = call.m_pixels > WORTH_A_SHADER && !call.m_hasLight && !state.m_material && state.m_mask == eUiMask::Inside &&
-                          state.m_clip == UiState::EVERYWHERE;
+    const bool mayBeSimple =
+        !call.m_hasLight && !state.m_material && state.m_mask == eUiMask::Inside && (part || state.m_clip == UiState::EVERYWHERE);
+    const bool isSimple = mayBeSimple && (call.m_needs == PICTURE ? call.m_isPicture : call.m_pixels > WORTH_A_SHADER);
     const GlProgram& program = Program(isSimple ? call.m_needs | SIMPLE : call.m_needs);
     program.Use();
+    isSimple&& call.m_isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     program.Set("u_toScreen", toScreen);
     glBindTexture(GL_TEXTURE_2D, call.m_texture);
-    program.Set("u_clip", state.m_clip);
+    program.Set("u_clip", part ? UiState::EVERYWHERE : state.m_clip);
+    if (part) ScissorTo(PixelsOf(state.m_clip).Common(*part)); // takes less than asking each pixel
     program.Set("u_isMask", state.m_mask <= eUiMask::Outside ? 0.0f : SEEN_BY_MASKS);
     SetMask(state);
     Vector4 uv{1, 1, 0, 0};
@@ -362,6 +389,7 @@ void GlCanvases::Start(const GpuBatch& card)
 void GlCanvases::End()
 {
     glDisable(GL_STENCIL_TEST);
+    glEnable(GL_BLEND);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
@@ -386,21 +414,23 @@ void GlCanvases::DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings,
     Start(card);
     for (const GpuBatch::Call& call : card.m_calls) {
         const uint32_t end = call.m_first + call.m_count;
+        const bool isMask = batch.m_commands[call.m_state].m_state.m_mask > eUiMask::Outside;
         bool isInUse = false;
         for (uint32_t quad = std::max(call.m_first, firstQuad); quad < end;) {
-            if (!quads[quad].m_area.Overlaps(part)) {
+            if (!quads[quad].m_area.Overlaps(part) || (!isMask && card.m_seen->IsHidden(quad, part))) {
                 ++quad;
                 continue;
             }
             uint32_t last = quad;
             for (uint32_t next = quad + 1; next < end && next <= last + WORTH_A_CALL; ++next)
                 if (quads[next].m_area.Overlaps(part)) last = next;
-            if (!std::exchange(isInUse, true)) Use(call, batch.m_commands[call.m_state].m_state, toScreen, halvings);
+            if (!std::exchange(isInUse, true)) Use(call, batch.m_commands[call.m_state].m_state, toScreen, halvings, &part);
             m_device.DrawQuads(quad, last + 1 - quad);
             quad = last + 1;
         }
     }
     End();
+    ScissorTo(part);
 }
 
 }

@@ -17,6 +17,8 @@ public:
         uint8_t m_needs;  // what its shader must do
         float m_pixels;   // about
         bool m_hasLight;  // some of it adds to what lies below
+        bool m_isPicture; // no shapes among it
+        bool m_isSolid;   // nothing of what lies below is seen through it
     };
     struct Used {
         const Texture* m_texture; // lives while the batch's commands do
@@ -48,8 +50,10 @@ private:
     void DrawPictures(const UiBatch& batch);
     void Send(UiBatch& batch, int halvings, const PixelRect* screen);
     void SendLetters();
-    static void AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture);
-    void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings);
+    static void AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture,
+                        bool isTextureSolid);
+    // Units are pixels of the screen when only a part of that is drawn.
+    void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part = nullptr);
     const GlProgram& Program(uint8_t needs);
     GlDevice& m_device;
     std::array<std::unique_ptr<GlProgram>, 16> m_programs; // for all that quads may need; made when first used

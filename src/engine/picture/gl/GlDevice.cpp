@@ -23,6 +23,12 @@ void GpuBuffer::Bind() const
 
 void GpuBuffer::Send(const void* bytes, size_t size) { glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size), bytes, GL_DYNAMIC_DRAW); }
 
+void ScissorTo(const PixelRect& part)
+{
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(part.m_left, part.m_bottom, std::max(part.m_right - part.m_left, 0), std::max(part.m_top - part.m_bottom, 0));
+}
+
 GpuTexture& GlDevice::Prepare(Texture& texture, int halvings)
 {
     if (GpuTexture* held = GpuTexture::Of(texture).get()) return *held;

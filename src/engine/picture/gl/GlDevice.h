@@ -1,5 +1,6 @@
 #pragma once
 // What all drawing on one graphics card shares: the context, textures, and the order in which quads are put together.
+#include "engine/picture/ChangedArea.h"
 #include "engine/picture/gl/GpuTexture.h"
 #include "engine/picture/Picture.h"
 
@@ -19,6 +20,8 @@ public:
 private:
     std::weak_ptr<GlContext> m_context;
 };
+
+void ScissorTo(const PixelRect& part); // nothing else is drawn until another one is given or the test is off
 
 class GlDevice {
 public:

@@ -147,12 +147,6 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     return changed.Parts();
 }
 
-static void ScissorTo(const PixelRect& part)
-{
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(part.m_left, part.m_bottom, std::max(part.m_right - part.m_left, 0), std::max(part.m_top - part.m_bottom, 0));
-}
-
 void GlPicture::BindScreen()
 {
     m_screen.Bind();

@@ -71,9 +71,10 @@ static bool IsSolid(std::span<const UiVertex, 4> corners, const UiState& state, 
     return std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255 && !corner.m_light; });
 }
 
+static constexpr int64_t WORTH_KNOWING = 10000; // pixels
+
 void SeenQuads::Add(std::span<const UiVertex, 4> corners, const UiState& state, uint64_t look, bool isTextureSolid)
 {
-    constexpr int64_t WORTH_KNOWING = 10000; // pixels
     Vector2 min(corners[0].m_position), max = min;
     for (const UiVertex& corner : corners) {
         const Vector3& at = corner.m_position;
@@ -93,6 +94,16 @@ int64_t SeenQuads::CoverOf(const PixelRect& part) const
     for (size_t i = m_solids.size(); i-- > 0;)
         if (m_solids[i].m_area.Contains(part)) return m_solids[i].m_quad;
     return -1;
+}
+
+bool SeenQuads::IsHidden(uint32_t quad, const PixelRect& part) const
+{
+    const PixelRect area = m_quads[quad].m_area.Common(part);
+    if (area.Size() < WORTH_KNOWING) return false;
+    OpenArea open(area);
+    for (const Solid& solid : m_solids)
+        if (solid.m_quad > quad) open.Cover(solid.m_area);
+    return open.IsEmpty();
 }
 
 void SeenQuads::AddTo(ChangedArea& changed) const

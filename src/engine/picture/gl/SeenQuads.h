@@ -26,6 +26,7 @@ public:
     void AddTo(ChangedArea& changed) const; // all of it, as it was
     // The topmost quad that hides everything below it there; -1: none does.
     int64_t CoverOf(const PixelRect& part) const;
+    bool IsHidden(uint32_t quad, const PixelRect& part) const; // by all that is solid above it together; asked of large ones only
     void LeaveOutBelow(const PixelRect& screen) { m_first = uint32_t(std::max<int64_t>(CoverOf(screen), 0)); }
     uint32_t First() const { return m_first; } // what lies below is hidden
     template <class Area> void Cover(Area& area) const

@@ -223,18 +223,66 @@ static void MakeMask(std::span<UiVertex> vertices)
     for (UiVertex& vertex : vertices) vertex.m_color.a = vertex.m_shape == eUiShape::Shadow ? 0 : 255;
 }
 
+// Pictures change places with shapes and letters beside them, so that more of a kind follow each other: that takes fewer calls.
+Scratch<const CanvasList::Item*> CanvasList::Gathered(std::span<const Item* const> items) const
+{
+    constexpr int SIGHT = 32; // items
+    constexpr size_t NONE = SIZE_MAX;
+    struct Run {
+        size_t m_first, m_last;
+    };
+    Scratch<Run> runs;
+    Scratch<size_t> next;
+    next.assign(items.size(), NONE);
+    const auto mayJoin = [&](const Item& a, const Item& b) {
+        const Scope &one = m_scopes[size_t(a.m_scope)], &other = m_scopes[size_t(b.m_scope)];
+        return !a.m_graphic->Mesh().m_texture == !b.m_graphic->Mesh().m_texture && one.m_clip == other.m_clip;
+    };
+    const auto isPlain = [&](const Item& item) {
+        const Scope& scope = m_scopes[size_t(item.m_scope)];
+        return item.m_mask == eUiMask::Inside && scope.m_maskLevel == 0 && !scope.m_isAroundHole && !item.m_graphic->GetMaterial();
+    };
+    const auto findRun = [&](const Item& item) {
+        int steps = 0;
+        for (size_t run = runs.size(); run-- > 0 && isPlain(item);) {
+            if (!isPlain(*items[runs[run].m_first])) break;
+            if (mayJoin(*items[runs[run].m_first], item)) return run;
+            for (size_t i = runs[run].m_first; i != NONE; i = next[i])
+                if (++steps > SIGHT || items[i]->m_bounds.Overlaps(item.m_bounds)) return NONE;
+        }
+        return NONE;
+    };
+    for (size_t i = 0; i < items.size(); ++i) {
+        const size_t run = findRun(*items[i]);
+        if (run == NONE)
+            runs.push_back({i, i});
+        else
+            runs[run].m_last = next[runs[run].m_last] = i;
+    }
+    Scratch<const Item*> gathered;
+    for (const Run& run : runs)
+        for (size_t i = run.m_first; i != NONE; i = next[i]) gathered.push_back(items[i]);
+    return gathered;
+}
+
 void CanvasList::Draw(UiBatch& batch) const
 {
     const Canvas& root = m_canvas->Root();
     const bool fillsScreen = root.Space() != eCanvasSpace::World;
     const Rect screen = fillsScreen ? BoundsOf(m_fromWorld * root.GetRect().ToWorld(), root.GetRect().LocalRect()) : UiState::EVERYWHERE;
-    Scratch<UiVertex> placed;
+    Scratch<const Item*> seen;
     for (const Item& item : m_items) {
         const Scope& scope = m_scopes[size_t(item.m_scope)];
         const bool isMask = item.m_mask != eUiMask::Inside;
+        if (!item.m_graphic->Draws() || !item.m_bounds.Overlaps(scope.m_clip)) continue;
+        if (isMask || ((item.m_tint * scope.m_color).a > 0 && item.m_bounds.Overlaps(screen))) seen.push_back(&item);
+    }
+    Scratch<UiVertex> placed;
+    for (const Item* one : root.Space() == eCanvasSpace::Screen ? Gathered(seen) : seen) {
+        const Item& item = *one;
+        const Scope& scope = m_scopes[size_t(item.m_scope)];
+        const bool isMask = item.m_mask != eUiMask::Inside;
         const Color tint = item.m_tint * scope.m_color;
-        if (!item.m_graphic->Draws() || !item.m_bounds.Overlaps(scope.m_clip) || (tint.a <= 0 && !isMask)) continue;
-        if (!isMask && !item.m_bounds.Overlaps(screen)) continue;
         const eUiMask mask = isMask ? item.m_mask : scope.m_isAroundHole ? eUiMask::Outside : eUiMask::Inside;
         const auto level = uint8_t(scope.m_maskLevel + (isMask && scope.m_isAroundHole));
         const UiMesh& mesh = item.m_graphic->Mesh();

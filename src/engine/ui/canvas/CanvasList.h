@@ -53,6 +53,7 @@ private:
         Matrix4 m_place{}; // in the canvas's own units
         Rect m_bounds{};   // of the mesh, likewise
     };
+    Scratch<const Item*> Gathered(std::span<const Item* const> items) const;
     void Enter(const SceneObject& object, int scope);
     Scope Within(int scope) const;
     int Add(const Scope& scope);
