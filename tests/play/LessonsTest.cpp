@@ -4,6 +4,7 @@
 #include "battle/rules/M3Game.h"
 #include "engine/input/Input.h"
 #include "engine/ui/pointer/Pointer.h"
+#include "engine/ui/widgets/Notice.h"
 #include "localserver/Account.h"
 #include "localserver/Documents.h"
 #include "Newcomer.h"
@@ -27,6 +28,30 @@ TEST(Lessons, FillTheFirstEvening)
     Newcomer game;
     for (const eLesson lesson : CHAIN) EXPECT_LEARNED(game, lesson);
     EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
+
+TEST(Lessons, DoNotTalkIntoWhatIsCelebrated)
+{
+    Newcomer game;
+    EXPECT_LEARNED(game, eLesson::BuildTrainingCamp);
+    int celebrated = 0, talkedInto = 0, toldAgain = 0;
+    const auto isActive = [&](const char* path) {
+        const auto object = game.GetWorld().FindObject(path);
+        return object && object->IsActive();
+    };
+    ASSERT_TRUE(game.Learn([&] {
+        const bool isTalk = FEScreenManager::Instance()->IsAtScreen("CutSceneScreen");
+        if (isTalk && engine::Notice::IsShown()) {
+            game.Play(0.1);
+            ++celebrated;
+            talkedInto += engine::Notice::IsShown() && isActive("CutSceneLayer/TalkBox");
+        }
+        if (Newcomer::IsDone(eLesson::FourthMission)) toldAgain += isActive("City/Finished");
+        return Newcomer::IsDone(eLesson::TrainHero);
+    })) << game.Told();
+    EXPECT_GT(celebrated, 0) << "the player's new level";
+    EXPECT_EQ(talkedInto, 0);
+    EXPECT_EQ(toldAgain, 0) << "the camp was finished long ago";
 }
 
 TEST(Lessons, GoOnAfterTheGameWasClosedInTheMiddleOfEach)

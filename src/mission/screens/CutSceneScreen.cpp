@@ -2,6 +2,7 @@
 #include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/SceneObject.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
@@ -83,6 +84,20 @@ Task CutSceneScreen::BringCharacter()
     };
     co_await engine::Until([=] { return !isHidden(); });
     if (IsPlaying()) m_dd->SetVariable("character", Line().CharacterVisual());
+    co_await MakeWayForNotices();
+}
+
+// The press that ends one would skip a line.
+Task CutSceneScreen::MakeWayForNotices()
+{
+    while (IsPlaying()) {
+        co_await engine::Until([this] { return engine::Notice::IsShown() || !IsPlaying(); });
+        if (!IsPlaying()) co_return;
+        Stop(m_showing);
+        m_dd->SetVariable("show_ui", false);
+        co_await engine::Until([] { return !engine::Notice::IsShown(); });
+        if (IsPlaying()) ShowNextLine();
+    }
 }
 
 void CutSceneScreen::OnTransitionOutStarted() { TransitionSound("default"); }

@@ -26,6 +26,7 @@ private:
     void End();
     engine::Task ShowLine(ScriptLine line);
     engine::Task BringCharacter();
+    engine::Task MakeWayForNotices();
     void OnTransitionInStarted() { StartTask(m_bringing, BringCharacter()); }
     void OnTransitionOutStarted();
 

@@ -70,6 +70,7 @@ void BaseWidgetManager::Update()
 void BaseWidgetManager::OnDisable()
 {
     IsScrolling = false;
+    if (m_finished) m_finished->Owner().SetActive(false); // or it would be told again with each return
     for (ZT::SimpleSceneObjectPool* pool : {&m_collectedMetal, &m_collectedCash, &m_collectedGems, &m_collectedCubes}) pool->ReturnAll();
 }
 

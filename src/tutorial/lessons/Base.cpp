@@ -64,6 +64,9 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
     }
     if (isBuilding()) Highlight("HomeBackgroundLayer", "skip_wait");
     co_await Until([=] { return !isBuilding(); });
+    constexpr double UNTIL_ADMIRED = 2.4; // seconds: as long as the city tells it
+    BlockInput();
+    co_await engine::Seconds(UNTIL_ADMIRED);
     ClearOverlay();
     co_await Dismissal();
 }
@@ -180,6 +183,9 @@ Task TutorialManager::UpgradeStronghold()
     co_await Until([] { return Base().HasFreeBuilder(); });
     ClearOverlay();
     co_await Dismissal();
+    constexpr double UNTIL_TOLD = 0.5; // seconds
+    co_await engine::Seconds(UNTIL_TOLD);
+    co_await Departure("NewStrongholdDialog"); // it celebrates
 }
 
 Task TutorialManager::BuildTrainingCamp()

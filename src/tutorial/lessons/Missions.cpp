@@ -134,7 +134,8 @@ Task TutorialManager::FourthMission()
     ResultsScreen::Instance()->ShowReplay = false;
     co_await Arrival("ResultsScreen");
     BlockInput();
-    co_await engine::Seconds(2);
+    constexpr double UNTIL_WINNINGS_LIE = 1.5; // seconds
+    co_await engine::Seconds(UNTIL_WINNINGS_LIE + 2);
     Highlight("ResultsLayer", "reward_recruits", "Seen");
     TutorialScreen::Instance()->ClickMode = TutorialScreen::eClickMode::Blocking;
     co_await engine::Seconds(1.5);

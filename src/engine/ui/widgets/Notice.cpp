@@ -23,6 +23,8 @@ void Notice::Show(std::string text, const std::string& look)
     notice->Update();
 }
 
+bool Notice::IsShown() { return bool(*g_shown); }
+
 void Notice::Update()
 {
     if (Input::Instance().WentDown(eMouse::Left))

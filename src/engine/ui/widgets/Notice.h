@@ -9,6 +9,7 @@ class Label;
 class Notice : public Component {
 public:
     static void Show(std::string text, const std::string& look = "UI/Notice"); // as it stands
+    static bool IsShown();
     void Update() override;
 
 private:
