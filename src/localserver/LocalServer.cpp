@@ -5,7 +5,6 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
 #include <fmt/format.h>
 #include <future>
@@ -47,8 +46,9 @@ private:
         const std::string path(request.target());
         const eMishap mishap = m_mishap ? m_mishap(path) : eMishap::None;
         if (mishap == eMishap::RequestIsLost) return;
-        if (beast::websocket::is_upgrade(request)) return OpenSocketLine(std::move(m_stream), m_parser.release(), m_host);
         const auto header = [&](const char* name) { return std::string(request[name]); };
+        if (const std::string key = header("Sec-WebSocket-Key"); !key.empty())
+            return OpenSocketLine(std::move(m_stream), path, key, m_host);
         const GameHost::Asked asked{path, request.body(), header("x-zt-nonce"), header("x-zt-sig")};
         if (mishap == eMishap::IsRefused) return Write({.status = int(http::status::bad_request), .body = "no", .type = "text/plain"});
         if (mishap == eMishap::ComesTwice) m_host.Handle(asked);

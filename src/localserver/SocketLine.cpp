@@ -1,107 +1,120 @@
 #include "localserver/SocketLine.h"
 #include "engine/core/Json.h"
+#include "engine/net/WebSocketFrames.h"
 #include "localserver/GameHost.h"
 #include "localserver/Listener.h"
-#include <boost/beast/core/buffers_to_string.hpp>
-#include <boost/beast/core/flat_buffer.hpp>
-#include <boost/beast/websocket.hpp>
+#include <boost/asio/write.hpp>
 #include <deque>
 #include <fmt/format.h>
 
 namespace beast = boost::beast;
-namespace websocket = boost::beast::websocket;
-using engine::Value;
+using engine::Value, engine::WebSocketFrame, engine::WebSocketFrames;
 
-// What a frame begins with
+// What a message begins with
 static constexpr std::string_view HELLO = "0", FAREWELL = "1", PING = "2", PONG = "3", GREETING = "40", LEAVING = "41", EVENT = "42";
+
+static constexpr size_t LONGEST_MESSAGE = 1 << 20;        // bytes
+static constexpr std::chrono::minutes LONGEST_SILENCE(5); // the game asks every half minute whether somebody listens
 
 namespace {
 
 class SocketLine : public Listener, public std::enable_shared_from_this<SocketLine> {
 public:
-    SocketLine(beast::tcp_stream stream, GameHost& host) : m_socket(std::move(stream)), m_host(host) {}
+    SocketLine(beast::tcp_stream stream, GameHost& host) : m_stream(std::move(stream)), m_host(host) {}
 
-    void Open(const beast::http::request<beast::http::string_body>& request)
+    void Open(const std::string& target, std::string_view key)
     {
-        constexpr size_t LONGEST_FRAME = 1 << 20; // bytes
-        beast::get_lowest_layer(m_socket).expires_never();
-        m_socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server)); // asks now and then who still listens
-        m_socket.read_message_max(LONGEST_FRAME);
-        m_socket.async_accept(request, [self = shared_from_this(), target = std::string(request.target())](beast::error_code error) {
-            if (error) return;
-            if (!self->m_host.LetListen(*self, target)) return self->Close();
-            self->Send(std::string(HELLO) + R"({"sid":"1","upgrades":[],"pingInterval":30000,"pingTimeout":60000})");
-            self->Send(std::string(GREETING));
-            self->Read();
-        });
+        Write(
+            fmt::format("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {}\r\n\r\n",
+                        engine::AnswerWebSocketKey(key)));
+        if (m_host.LetListen(*this, target)) {
+            Send(std::string(HELLO) + R"({"sid":"1","upgrades":[],"pingInterval":30000,"pingTimeout":60000})");
+            Send(GREETING);
+        } else {
+            Close();
+        }
+        Read();
     }
     void Tell(std::string_view event, const Value& data) override
     {
         Send(std::string(EVENT) + engine::WriteJson(Value::NewList({event, data})));
     }
-    void Close() override
-    {
-        m_isClosing = true;
-        if (m_frames.empty()) SayGoodbye();
-    }
+    void Close() override { SayGoodbye({}); }
 
 private:
     void Read()
     {
-        m_socket.async_read(m_received, [self = shared_from_this()](beast::error_code error, size_t) {
-            if (error) return self->m_host.Forget(*self);
-            const std::string frame = beast::buffers_to_string(self->m_received.data());
-            self->m_received.clear();
-            self->Hear(frame);
-            self->Read();
+        m_stream.expires_after(LONGEST_SILENCE);
+        m_stream.async_read_some(boost::asio::buffer(m_received), [self = shared_from_this()](beast::error_code error, size_t size) {
+            if (!error && self->HearAll({self->m_received.data(), size})) return self->Read();
+            self->m_host.Forget(*self);
         });
     }
-    void Hear(const std::string& frame)
+    bool HearAll(std::string_view received) // false when that was the last
     {
-        if (frame.starts_with(PING)) {
-            Send(std::string(PONG) + frame.substr(PING.size()));
+        try {
+            m_frames.Add(received);
+            while (const auto frame = m_frames.Next()) {
+                if (frame->kind == WebSocketFrame::Close) return SayGoodbye(frame->content), false;
+                if (frame->kind == WebSocketFrame::Ping) Write(m_frames.Write(WebSocketFrame::Pong, frame->content));
+                if (frame->kind <= WebSocketFrame::Binary) Hear(frame->content);
+            }
+            return true;
+        } catch (const std::exception&) { // it breaks the rules
+            m_stream.close();
+            return false;
+        }
+    }
+    void Hear(const std::string& message)
+    {
+        if (message.starts_with(PING)) {
+            Send(std::string(PONG) + message.substr(PING.size()));
             m_host.Hear(*this, "ping", Value::NewObject());
-        } else if (frame.starts_with(EVENT)) {
-            const Value event = engine::ReadJson(frame.substr(EVENT.size()));
+        } else if (message.starts_with(EVENT)) {
+            const Value event = engine::ReadJson(message.substr(EVENT.size()));
             if (event.Size() > 0 && event[size_t(0)].IsText())
                 m_host.Hear(*this, event[size_t(0)].ToText(), event.Size() > 1 ? event[size_t(1)] : Value::NewObject());
-        } else if (frame.starts_with(LEAVING) || frame.starts_with(FAREWELL))
+        } else if (message.starts_with(LEAVING) || message.starts_with(FAREWELL))
             Close();
     }
 
-    // One frame after the other
-    void Send(std::string frame)
+    void Send(std::string_view message)
     {
         constexpr size_t MOST_WAITING = 1000; // for who doesn't listen
         if (m_isClosing) return;
-        if (m_frames.size() == MOST_WAITING) return Close();
-        m_frames.push_back(std::move(frame));
-        if (m_frames.size() == 1) Write();
+        if (m_waiting.size() >= MOST_WAITING) return Close();
+        Write(m_frames.Write(WebSocketFrame::Text, message));
     }
-    void Write()
+    void SayGoodbye(std::string_view reason) // the line ends with its last reader or writer
     {
-        m_socket.async_write(boost::asio::buffer(m_frames.front()), [self = shared_from_this()](beast::error_code error, size_t) {
-            self->m_frames.pop_front();
-            if (error) return; // the reader hears of it too
-            if (!self->m_frames.empty()) return self->Write();
-            if (self->m_isClosing) self->SayGoodbye();
-        });
+        if (!std::exchange(m_isClosing, true)) Write(m_frames.Write(WebSocketFrame::Close, reason));
     }
-    void SayGoodbye()
+    void Write(std::string bytes)
     {
-        m_socket.async_close(websocket::close_code::normal, [self = shared_from_this()](beast::error_code) {});
+        m_waiting.push_back(std::move(bytes));
+        if (m_waiting.size() == 1) WriteNext();
+    }
+    void WriteNext()
+    {
+        m_stream.expires_after(LONGEST_SILENCE);
+        boost::asio::async_write(m_stream, boost::asio::buffer(m_waiting.front()),
+                                 [self = shared_from_this()](beast::error_code error, size_t) {
+                                     self->m_waiting.pop_front();
+                                     if (!error && !self->m_waiting.empty()) self->WriteNext(); // the reader hears of an error too
+                                 });
     }
 
-    websocket::stream<beast::tcp_stream, false> m_socket;
+    beast::tcp_stream m_stream;
     GameHost& m_host;
-    beast::flat_buffer m_received;
-    std::deque<std::string> m_frames; // the first is on its way
+    std::array<char, 4096> m_received;
+    WebSocketFrames m_frames{WebSocketFrames::eEnd::Server, LONGEST_MESSAGE};
+    std::deque<std::string> m_waiting; // the first is on its way
     bool m_isClosing = false;
 };
 
 }
 
-void OpenSocketLine(beast::tcp_stream stream, beast::http::request<beast::http::string_body> request, GameHost& host)
+void OpenSocketLine(beast::tcp_stream stream, const std::string& target, std::string_view key, GameHost& host)
 {
-    std::make_shared<SocketLine>(std::move(stream), host)->Open(request);
+    std::make_shared<SocketLine>(std::move(stream), host)->Open(target, key);
 }

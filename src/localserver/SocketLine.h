@@ -1,10 +1,11 @@
 #pragma once
 // The lasting connection of a player: a WebSocket that carries named events, in the frames of socket.io.
 #include <boost/beast/core/tcp_stream.hpp>
-#include <boost/beast/http/message.hpp>
-#include <boost/beast/http/string_body.hpp>
+#include <string>
+#include <string_view>
 
 class GameHost;
 
-// Answers a request for one. It stays until either side closes it; who doesn't show a player's token isn't let in.
-void OpenSocketLine(boost::beast::tcp_stream stream, boost::beast::http::request<boost::beast::http::string_body> request, GameHost& host);
+// Answers a request for one, with the key that came with it. It stays until either side closes it; who doesn't show a player's token isn't let
+// in.
+void OpenSocketLine(boost::beast::tcp_stream stream, const std::string& target, std::string_view key, GameHost& host);

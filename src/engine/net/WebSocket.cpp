@@ -1,11 +1,9 @@
 #include "engine/net/WebSocket.h"
-#include "engine/net/FindHost.h"
+#include "engine/core/Utf8.h"
+#include "engine/net/HttpHeaders.h"
+#include "engine/net/WebSocketFrames.h"
 #include <atomic>
-#include <boost/asio/ssl/host_name_verification.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
+#include <cstdlib>
 #include <curl/curl.h>
 #include <deque>
 #include <fmt/format.h>
@@ -15,15 +13,10 @@
 
 namespace engine {
 
-namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace websocket = boost::beast::websocket;
-using boost::system::error_code;
-using Endpoints = std::vector<asio::ip::tcp::endpoint>;
-using PlainStream = beast::tcp_stream;
-using SecureStream = beast::ssl_stream<beast::tcp_stream>;
-
-static constexpr std::chrono::seconds TIME_TO_OPEN(10), LONGEST_SILENCE(60);
+using Moment = std::chrono::steady_clock::time_point;
+static constexpr std::chrono::seconds TIME_TO_OPEN(10), TIME_TO_CLOSE(10), LONGEST_SILENCE(60);
+static constexpr size_t LONGEST_MESSAGE = 1 << 24, LONGEST_ANSWER = 1 << 16; // bytes
+static Moment Now() { return std::chrono::steady_clock::now(); }
 
 namespace {
 
@@ -34,16 +27,12 @@ struct Address {
         if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME)) throw std::invalid_argument("no address");
         const std::string scheme = Part(*parsed, CURLUPART_SCHEME), query = Part(*parsed, CURLUPART_QUERY);
         if (scheme != "ws" && scheme != "wss") throw std::invalid_argument("neither ws nor wss");
-        m_isSecure = scheme == "wss";
         const std::string host = Part(*parsed, CURLUPART_HOST), port = Part(*parsed, CURLUPART_PORT);
-        m_port = uint16_t(port.empty() ? (m_isSecure ? 443 : 80) : std::stoi(port));
-        m_hostHeader = port.empty() ? host : host + ":" + port;
-        m_host = host.starts_with('[') ? host.substr(1, host.size() - 2) : host;
+        m_host = port.empty() ? host : host + ":" + port;
+        m_server = (scheme == "wss" ? "https://" : "http://") + m_host;
         m_target = Part(*parsed, CURLUPART_PATH) + (query.empty() ? "" : "?" + query);
     }
-    bool m_isSecure = false;
-    uint16_t m_port = 0;
-    std::string m_host, m_hostHeader, m_target;
+    std::string m_server, m_host, m_target;
 
 private:
     static std::string Part(CURLU& url, CURLUPart part)
@@ -56,36 +45,102 @@ private:
     }
 };
 
+// The bytes to and from a server. The library finds it, connects, and looks at its certificate.
+class Wire {
+public:
+    ~Wire() { curl_multi_remove_handle(m_multi.get(), m_easy.get()); }
+    void Wake() { curl_multi_wakeup(m_multi.get()); } // ends a wait; from any thread
+
+    void Connect(const std::string& server)
+    {
+        if (!m_easy || !m_multi) throw std::bad_alloc();
+        Set(CURLOPT_URL, server.c_str());
+        Set(CURLOPT_CONNECT_ONLY, 1L);
+        Set(CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
+        Set(CURLOPT_CONNECTTIMEOUT, long(TIME_TO_OPEN.count()));
+        Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L); // ending never waits for the name service
+        Set(CURLOPT_PROXY, "");
+        if (const char* trusted = std::getenv("SSL_CERT_FILE")) Set(CURLOPT_CAINFO, trusted);
+        curl_multi_add_handle(m_multi.get(), m_easy.get());
+    }
+    bool IsConnected() // throws when it can't be
+    {
+        int running = 0, left = 0;
+        curl_multi_perform(m_multi.get(), &running);
+        const CURLMsg* message = curl_multi_info_read(m_multi.get(), &left);
+        if (!message) return false;
+        Check(message->data.result);
+        Check(curl_easy_getinfo(m_easy.get(), CURLINFO_ACTIVESOCKET, &m_socket));
+        return true;
+    }
+    size_t Send(std::string_view bytes) // how many of them have left
+    {
+        size_t count = 0;
+        const CURLcode code = curl_easy_send(m_easy.get(), bytes.data(), bytes.size(), &count);
+        if (code != CURLE_AGAIN) Check(code);
+        return count;
+    }
+    std::string_view Receive() // what is there, or nothing
+    {
+        size_t count = 0;
+        const CURLcode code = curl_easy_recv(m_easy.get(), m_received, sizeof m_received, &count);
+        if (code == CURLE_AGAIN) return {};
+        Check(code);
+        if (count == 0) throw std::runtime_error("The line was cut");
+        return {m_received, count};
+    }
+    void Wait(Moment until, bool wantsToSend)
+    {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - Now());
+        curl_waitfd line{m_socket, short(CURL_WAIT_POLLIN | (wantsToSend ? CURL_WAIT_POLLOUT : 0)), 0};
+        curl_multi_poll(m_multi.get(), &line, m_socket == CURL_SOCKET_BAD ? 0 : 1, int(std::max<int64_t>(left.count(), 0)), nullptr);
+    }
+
+private:
+    template <class T> void Set(CURLoption option, T value) { Check(curl_easy_setopt(m_easy.get(), option, value)); }
+    static void Check(CURLcode code)
+    {
+        if (code) throw std::runtime_error(curl_easy_strerror(code));
+    }
+
+    const std::unique_ptr<CURL, void (*)(CURL*)> m_easy{curl_easy_init(), curl_easy_cleanup}; // prepares the library too
+    const std::unique_ptr<CURLM, CURLMcode (*)(CURLM*)> m_multi{curl_multi_init(), curl_multi_cleanup};
+    curl_socket_t m_socket = CURL_SOCKET_BAD;
+    char m_received[1 << 14];
+};
+
+// Whether the answer to a client's greeting agrees to talk.
+bool Accepts(std::string_view answer, std::string_view key)
+{
+    if (!answer.starts_with("HTTP/1.1 101")) return false;
+    HttpHeaders headers;
+    for (size_t end = 0; (end = answer.find("\r\n")) != answer.npos; answer.remove_prefix(end + 2))
+        if (const size_t colon = answer.substr(0, end).find(':'); colon != answer.npos)
+            headers.Set(answer.substr(0, colon), Trimmed(answer.substr(colon + 1, end - colon - 1)));
+    const std::string *upgrade = headers.Find("Upgrade"), *proof = headers.Find("Sec-WebSocket-Accept");
+    return upgrade && LowerCase(*upgrade) == "websocket" && proof && *proof == AnswerWebSocketKey(key);
 }
 
-// What a connection does on its thread.
-class WebSocketSession {
-public:
-    virtual ~WebSocketSession() = default;
-    virtual void Open(const Endpoints& endpoints) = 0;
-    virtual void Send(std::string text) = 0;
-    virtual void Close() = 0;
-};
+}
 
 class WebSocketLink {
 public:
     explicit WebSocketLink(std::string url) : m_thread([this, url = std::move(url)](std::stop_token stop) { Run(url, stop); }) {}
 
-    void Send(std::string text)
+    void Send(std::string_view text)
     {
-        asio::post(m_context, [this, text = std::move(text)]() mutable { m_session->Send(std::move(text)); });
+        std::lock_guard lock(m_lock);
+        if (!m_isOpen || m_isClosing) return;
+        m_toSend += m_frames.Write(WebSocketFrame::Text, text);
+        m_wire.Wake();
     }
     void Close()
     {
-        asio::post(m_context, [this] { m_session->Close(); });
+        m_isClosing = true;
+        m_wire.Wake();
     }
     bool IsOpen() const { return m_isOpen; }
-    void Tell(WebSocketEvent event)
-    {
-        std::lock_guard lock(m_lock);
-        if (event.what != WebSocketEvent::Message) m_isOpen = event.what == WebSocketEvent::Open;
-        m_events.push_back(std::move(event));
-    }
     std::optional<WebSocketEvent> Next()
     {
         std::lock_guard lock(m_lock);
@@ -96,145 +151,136 @@ public:
     }
 
 private:
+    // On the thread of the connection. Whatever ends it is thrown.
     void Run(const std::string& url, std::stop_token stop);
+    void Connect(const Address& address, std::stop_token stop);
+    void Greet(const Address& address, std::stop_token stop);
+    [[noreturn]] void Talk(std::stop_token stop);
+    void Hear(WebSocketFrame frame);
+    void Say(WebSocketFrame::eKind kind, std::string_view content);
+    void SendWaiting();
+    void Wait(Moment until, std::stop_token stop);
+    void Tell(WebSocketEvent event);
 
-    std::mutex m_lock;
+    std::mutex m_lock; // of the texts and events
+    std::string m_toSend;
     std::deque<WebSocketEvent> m_events;
-    std::atomic<bool> m_isOpen = false;
-    asio::io_context m_context{1};
-    asio::ssl::context m_trust{asio::ssl::context::tls_client};
-    std::unique_ptr<WebSocketSession> m_session;
-    std::jthread m_thread; // ends before all that it uses
+    std::atomic<bool> m_isOpen = false, m_isClosing = false;
+    Wire m_wire;
+    WebSocketFrames m_frames{WebSocketFrames::eEnd::Client, LONGEST_MESSAGE};
+    Moment m_heard;                              // the other side, or began to close
+    bool m_isLeaving = false, m_isAsked = false; // whether it still hears
+    std::jthread m_thread;                       // ends before all that it uses
 };
-
-namespace {
-
-template <class Stream> class SessionOver : public WebSocketSession {
-public:
-    template <class... A>
-    SessionOver(WebSocketLink& link, const Address& address, A&... stream) : m_link(link), m_address(address), m_socket(stream...)
-    {
-        if constexpr (IS_SECURE) {
-            m_socket.next_layer().set_verify_mode(asio::ssl::verify_peer);
-            m_socket.next_layer().set_verify_callback(asio::ssl::host_name_verification(address.m_host));
-            SSL_set_tlsext_host_name(m_socket.next_layer().native_handle(), address.m_host.c_str());
-        }
-    }
-
-    void Open(const Endpoints& endpoints) override
-    {
-        Lowest().expires_after(TIME_TO_OPEN);
-        Lowest().async_connect(endpoints, [this](error_code error, const auto&) { error ? End(error) : Secure(); });
-    }
-    void Send(std::string text) override
-    {
-        if (!m_isOpen || m_isClosing) return;
-        m_waiting.push_back(std::move(text));
-        if (m_waiting.size() == 1) Write();
-    }
-    void Close() override
-    {
-        if (std::exchange(m_isClosing, true)) return;
-        if (!m_isOpen)
-            Lowest().close();
-        else if (m_waiting.empty())
-            Leave();
-    }
-
-private:
-    static constexpr bool IS_SECURE = std::same_as<Stream, SecureStream>;
-    PlainStream& Lowest() { return beast::get_lowest_layer(m_socket); }
-
-    void Secure()
-    {
-        if constexpr (IS_SECURE)
-            m_socket.next_layer().async_handshake(asio::ssl::stream_base::client,
-                                                  [this](error_code error) { error ? End(error) : Greet(); });
-        else
-            Greet();
-    }
-    void Greet()
-    {
-        Lowest().socket().set_option(asio::ip::tcp::no_delay(true));
-        Lowest().expires_never(); // from here on the socket keeps its own times
-        m_socket.set_option(websocket::stream_base::timeout{TIME_TO_OPEN, LONGEST_SILENCE, true});
-        m_socket.async_handshake(m_address.m_hostHeader, m_address.m_target, [this](error_code error) {
-            if (error) return End(error);
-            m_isOpen = true;
-            m_link.Tell({WebSocketEvent::Open, {}});
-            m_socket.control_callback([this](websocket::frame_type kind, beast::string_view) {
-                if (kind == websocket::frame_type::close) TellEnd("The other side has closed it"); // the line itself may take its time
-            });
-            Read();
-        });
-    }
-    void Read()
-    {
-        m_socket.async_read(m_buffer, [this](error_code error, size_t) {
-            if (error) return End(error);
-            m_link.Tell({WebSocketEvent::Message, beast::buffers_to_string(m_buffer.data())});
-            m_buffer.clear();
-            Read();
-        });
-    }
-    void Write()
-    {
-        m_socket.async_write(asio::buffer(m_waiting.front()), [this](error_code error, size_t) {
-            if (error) return; // the reading side hears of it
-            m_waiting.pop_front();
-            if (!m_waiting.empty())
-                Write();
-            else if (m_isClosing)
-                Leave();
-        });
-    }
-    void Leave()
-    {
-        m_socket.async_close(websocket::close_code::normal, [this](error_code error) { End(error); });
-    }
-    void End(error_code error)
-    {
-        TellEnd(error.message());
-        Lowest().close();
-    }
-    void TellEnd(std::string reason)
-    {
-        if (std::exchange(m_isEnded, true)) return;
-        m_link.Tell({m_isOpen || m_isClosing ? WebSocketEvent::Close : WebSocketEvent::Error, std::move(reason)});
-    }
-
-    WebSocketLink& m_link;
-    const Address m_address;
-    websocket::stream<Stream, false> m_socket; // packs nothing
-    beast::flat_buffer m_buffer;
-    std::deque<std::string> m_waiting;
-    bool m_isOpen = false, m_isClosing = false, m_isEnded = false;
-};
-
-}
 
 void WebSocketLink::Run(const std::string& url, std::stop_token stop)
 {
-    const std::stop_callback end(stop, [this] { m_context.stop(); });
+    const std::stop_callback end(stop, [this] { m_wire.Wake(); });
     try {
         const Address address(url);
-        Endpoints endpoints;
-        for (const HostAddress& found : FindHost(address.m_host, address.m_port, double(TIME_TO_OPEN.count()), stop)) {
-            endpoints.emplace_back().resize(found.m_length);
-            std::memcpy(endpoints.back().data(), &found.m_address, found.m_length);
-        }
-        if (endpoints.empty()) throw std::runtime_error("no such host");
-        if (address.m_isSecure) {
-            m_trust.set_default_verify_paths();
-            m_session = std::make_unique<SessionOver<SecureStream>>(*this, address, m_context, m_trust);
-        } else {
-            m_session = std::make_unique<SessionOver<PlainStream>>(*this, address, m_context);
-        }
-        m_session->Open(endpoints);
-        m_context.run();
+        Connect(address, stop);
+        Greet(address, stop);
+        Tell({WebSocketEvent::Open, {}});
+        Talk(stop);
     } catch (const std::exception& exception) {
-        Tell({m_isOpen ? WebSocketEvent::Close : WebSocketEvent::Error, exception.what()});
+        Tell({m_isOpen || m_isClosing ? WebSocketEvent::Close : WebSocketEvent::Error, exception.what()});
     }
+}
+
+void WebSocketLink::Connect(const Address& address, std::stop_token stop)
+{
+    m_wire.Connect(address.m_server);
+    while (!m_wire.IsConnected()) Wait(Now() + TIME_TO_OPEN, stop); // the library keeps that time
+}
+
+void WebSocketLink::Greet(const Address& address, std::stop_token stop)
+{
+    const std::string key = NewWebSocketKey();
+    m_toSend = fmt::format("GET {} HTTP/1.1\r\nHost: {}\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Key: {}\r\n"
+                           "Sec-WebSocket-Version: 13\r\n\r\n",
+                           address.m_target, address.m_host, key);
+    const Moment end = Now() + TIME_TO_OPEN;
+    std::string answer;
+    size_t length = answer.npos;
+    while ((length = answer.find("\r\n\r\n")) == answer.npos) {
+        SendWaiting();
+        const std::string_view received = m_wire.Receive();
+        answer += received;
+        if (answer.size() > LONGEST_ANSWER || Now() > end) throw std::runtime_error("The other side doesn't greet");
+        if (received.empty()) Wait(end, stop);
+    }
+    if (!Accepts(std::string_view(answer).substr(0, length + 2), key)) throw std::runtime_error("The other side refuses");
+    m_frames.Add(std::string_view(answer).substr(length + 4));
+}
+
+void WebSocketLink::Talk(std::stop_token stop)
+{
+    m_heard = Now();
+    while (true) {
+        while (auto frame = m_frames.Next()) Hear(std::move(*frame));
+        SendWaiting();
+        if (const std::string_view received = m_wire.Receive(); !received.empty()) {
+            m_frames.Add(received);
+            m_heard = Now(), m_isAsked = false;
+            continue;
+        }
+        const Moment end = m_heard + (m_isLeaving ? TIME_TO_CLOSE : LONGEST_SILENCE), question = m_heard + LONGEST_SILENCE / 2;
+        if (Now() >= end) throw std::runtime_error("The other side is silent");
+        if (Now() >= question && !std::exchange(m_isAsked, true)) Say(WebSocketFrame::Ping, {});
+        Wait(m_isAsked ? end : std::min(end, question), stop);
+    }
+}
+
+void WebSocketLink::Hear(WebSocketFrame frame)
+{
+    switch (frame.kind) {
+    case WebSocketFrame::Ping: return Say(WebSocketFrame::Pong, frame.content);
+    case WebSocketFrame::Pong: return;
+    case WebSocketFrame::Close:
+        m_isClosing = true;
+        SendWaiting();
+        throw std::runtime_error("The other side has closed it");
+    default: Tell({WebSocketEvent::Message, std::move(frame.content)});
+    }
+}
+
+void WebSocketLink::Say(WebSocketFrame::eKind kind, std::string_view content)
+{
+    std::lock_guard lock(m_lock);
+    m_toSend += m_frames.Write(kind, content);
+}
+
+void WebSocketLink::SendWaiting()
+{
+    static constexpr std::string_view NORMAL_END("\x03\xE8", 2); // 1000
+    if (m_isOpen && m_isClosing && !std::exchange(m_isLeaving, true)) {
+        Say(WebSocketFrame::Close, NORMAL_END);
+        m_heard = Now();
+    }
+    std::lock_guard lock(m_lock);
+    while (!m_toSend.empty()) {
+        const size_t count = m_wire.Send(m_toSend);
+        if (count == 0) return;
+        m_toSend.erase(0, count);
+    }
+}
+
+void WebSocketLink::Wait(Moment until, std::stop_token stop)
+{
+    if (stop.stop_requested() || (m_isClosing && !m_isOpen)) throw std::runtime_error("Nobody wants it any more");
+    bool wantsToSend = false;
+    {
+        std::lock_guard lock(m_lock);
+        wantsToSend = !m_toSend.empty();
+    }
+    m_wire.Wait(until, wantsToSend);
+}
+
+void WebSocketLink::Tell(WebSocketEvent event)
+{
+    std::lock_guard lock(m_lock);
+    if (event.what != WebSocketEvent::Message) m_isOpen = event.what == WebSocketEvent::Open;
+    m_events.push_back(std::move(event));
 }
 
 WebSocket::WebSocket() = default;
@@ -248,7 +294,7 @@ void WebSocket::Connect(const std::string& url)
 
 void WebSocket::Send(std::string text)
 {
-    if (m_link) m_link->Send(std::move(text));
+    if (m_link) m_link->Send(text);
 }
 
 void WebSocket::Close()

@@ -32,6 +32,10 @@ TEST(WebSocket, TalksAndEnds)
             EXPECT_EQ(Await(socket), "message /room?token=a");
             EXPECT_EQ(Await(socket), "message one");
             EXPECT_EQ(Await(socket), "message two");
+            for (const size_t length : {126, 100'000}) { // the server sends it in parts
+                socket.Send(std::string(length, 'x'));
+                EXPECT_EQ(Await(socket), "message " + std::string(length, 'x'));
+            }
             std::string_view(end) == "own" ? socket.Close() : socket.Send(end);
             EXPECT_EQ(Await(socket), "close") << end;
             EXPECT_FALSE(socket.IsOpen());
