@@ -6,6 +6,7 @@
 #include "engine/storage/Files.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
+#include "player/PlayerData.h"
 #include "server/ServerTransactionController.h"
 #include <gtest/gtest.h>
 
@@ -81,6 +82,17 @@ TEST(Mishaps, AFailedReturnIsFollowedByTheNext)
         ASSERT_TRUE(game.PlayUntil([&] { return asked == times; }, 20)) << times;
         ASSERT_TRUE(game.Settle() && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     }
+}
+
+// What is still on the home screen goes on asking for the player's things.
+TEST(Mishaps, ThereIsAlwaysAPlayer)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+    const PlayerData* before = PlayerData::Instance().Get();
+    GameManager::Instance()->RebootPlayer();
+    ASSERT_TRUE(game.PlayUntil([&] { return PlayerData::Instance().Get() != before; })) << game.Where();
+    EXPECT_TRUE(PlayerData::Instance());
 }
 
 // Whatever the server says of them, the workshops' screens stay open and can be left.

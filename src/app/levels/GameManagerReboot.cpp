@@ -107,10 +107,9 @@ Task GameManager::ClearGameState()
     if (const auto chat = KibChatController::Instance()) chat->DestroyAllRooms();
     if (const auto socket = ClientSocketController::Instance()) socket->Disconnect();
     FEFlowController::Instance()->RemoveAllChildFsms();
-    if (const auto player = PlayerData::Instance()) World::Current().Destroy(player->Owner());
-    co_await Until([] { return !PlayerData::Instance(); });
+    // Within one frame, so that nobody on a screen that is still there asks for a player in vain.
+    if (const auto player = PlayerData::Instance()) World::Current().DestroyNow(player->Owner());
     World::Current().Instantiate("PlayerData");
-    co_await Until([] { return PlayerData::Instance(); });
     FinishLoading();
 }
 
