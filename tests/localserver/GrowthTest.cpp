@@ -49,6 +49,20 @@ TEST_F(LocalServerRules, EachTurnOfTheWheelGivesMore)
     EXPECT_EQ(m_player.Ask("rerollLevelUpBonus", Object({{"hero_uid", "h2"}, {"gems_spent", 0}})), 400) << "one film was seen";
 }
 
+// Whoever presses twice would pay twice, and lose the levels between.
+TEST_F(LocalServerRules, NothingRisesTwiceInARow)
+{
+    Account& account = m_player.Known();
+    for (const char* resource : {"cash", "a1_1", "a1_2", "a1_3", "a1_4", "a2_1"}) account.State()["resources"].Set(resource, 1'000'000);
+    const std::string bruno = account.AddHero("bruno"), gloves = account.AddEquipment("gloves_uncommon");
+    for (const char* price : {"gloves_common", "gloves_uncommon", "gloves_common", "gloves_uncommon"}) account.AddEquipment(price);
+    for (const Value& grown : {account.Heroes()[bruno], account.Equipment()[gloves]}) grown.Set("x", 1'000'000);
+    for (const auto& [handler, key, uid] : {std::tuple("ascendHero", "hero_uid", bruno), {"ascendEquipment", "item_uid", gloves}}) {
+        EXPECT_EQ(m_player.Ask(handler, Object({{key, uid}})), 200) << handler;
+        EXPECT_EQ(m_player.Ask(handler, Object({{key, uid}})), 400) << handler;
+    }
+}
+
 TEST_F(LocalServerRules, AStoreBeyondTheTableHoldsWhatItsLastLevelDoes)
 {
     const engine::UseWorld tables(&m_player.m_host.GetWorld());

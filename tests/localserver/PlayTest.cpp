@@ -217,8 +217,8 @@ static void WriteOldAccount(const std::string& folder)
     build("stronghold", 0), build("training_camp", 3), build("forge", 4), build("scrapyard", -2);
     for (const char* uid : {"c91", "c92"})
         state["roster"]["cars"].Set(uid, Value::NewObject({{"d", "pomelozest"}, {"l", 0}, {"b", Value::NewList()}}));
-    for (const char* uid : {"e93", "e94", "e95"})
-        state["equipment"]["items"].Set(uid, Value::NewObject({{"d", "gloves_common"}, {"x", 0}, {"a", 0}}));
+    for (const auto& [uid, xp] : {std::pair("e93", 1'000'000), {"e94", 0}, {"e95", 0}})
+        state["equipment"]["items"].Set(uid, Value::NewObject({{"d", "gloves_common"}, {"x", xp}, {"a", 0}}));
     state.Set("subscriptions",
               Value::NewList({Value::NewObject({{"type", "vip"}, {"collect_time", 1}, {"finish_time", 1.9e9}, {"days", 9}})}));
     state["chests"]["enemy_chest"].Set("count", 60);

@@ -3,6 +3,7 @@
 #include "localserver/rules/Rules.h"
 #include "rules/EquipmentPrice.h"
 #include "rules/Feeding.h"
+#include "rules/XpClimb.h"
 
 using engine::Value;
 
@@ -43,6 +44,8 @@ static void AscendEquipment(Call& call)
     const std::string uid = call.Text("item_uid");
     const Piece piece(call, uid);
     if (piece.Ascension() >= piece.m_rarity->GetMaxAscension()) throw Refusal("it can't rise any further");
+    if (!XpClimb(piece.m_rarity.get(), piece.Ascension(), piece.m_state["x"].ToInt32()).IsEquipmentAtTop())
+        throw Refusal("it has levels left to reach");
     const MultiCollection price = GetAscensionPrice(piece.m_definition->m_rarity, piece.m_definition->m_element, piece.Ascension());
     call.Player().Take(price.GetResourceCollection());
     for (const auto& needed : price.m_equipmentItems) {

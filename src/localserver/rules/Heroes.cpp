@@ -5,6 +5,7 @@
 #include "localserver/rules/Clans.h"
 #include "rules/Feeding.h"
 #include "rules/RosterPlaces.h"
+#include "rules/XpClimb.h"
 
 using engine::Value;
 
@@ -99,6 +100,7 @@ static void AscendHero(Call& call)
     const std::string uid = call.Text("hero_uid");
     const Hero hero(call, uid);
     if (hero.Ascension() >= hero.m_rarity->GetMaxAscension()) throw Refusal("this hero can't rise any further");
+    if (!XpClimb(hero.m_rarity.get(), hero.Ascension(), hero.Xp()).m_passedAll) throw Refusal("this hero has levels left to learn");
     call.Player().Take(hero.m_rarity->GetAscensionCost(hero.m_definition->m_element, hero.Ascension()));
     hero.m_state.Set("a", hero.Ascension() + 1);
     hero.m_state.Set("x", 0);

@@ -32,11 +32,7 @@ std::shared_ptr<const RarityDefinition> Item::Rarity() const
 
 int Item::GetLevelAtXp(int xp) const { return XpClimb(Rarity().get(), m_ascension, xp).EquipmentLevel(); }
 
-bool Item::GetIsMaxLevelAtXp(int xp) const
-{
-    const XpClimb climb(Rarity().get(), m_ascension, xp);
-    return climb.m_passedAll && climb.m_rest > 0; // exactly what all levels take is not enough
-}
+bool Item::GetIsMaxLevelAtXp(int xp) const { return XpClimb(Rarity().get(), m_ascension, xp).IsEquipmentAtTop(); }
 
 int Item::GetXpSinceLevelUpAtXp(int xp) const
 {
