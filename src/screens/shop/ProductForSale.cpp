@@ -74,7 +74,7 @@ engine::Value ProductForSale::FindNoRoom() const
 
 void ProductForSale::Buy()
 {
-    if ((m_request && !m_request->IsFinished()) || m_pause.IsRunning()) return;
+    if (!m_request.expired() || m_pause.IsRunning()) return;
     const int price = GetPrice(), keys = Keys();
     if (price <= 0) return Notice::Show(Localization::Get("TEXT_StoreInactive"));
     if (keys < price) return Notice::Show(Localization::Format("TEXT_KeysMissing", price - keys));
@@ -88,9 +88,11 @@ void ProductForSale::Buy()
 
 void ProductForSale::Order()
 {
-    m_request = std::make_shared<GenericServerTransactionLogic>("buyProduct", engine::Value::NewObject({{"product_id", m_productId}}));
-    m_request->Submit();
-    BusyTransactionDialog::Show(m_request, {this, &ProductForSale::OnBought});
+    const auto request =
+        std::make_shared<GenericServerTransactionLogic>("buyProduct", engine::Value::NewObject({{"product_id", m_productId}}));
+    m_request = request;
+    request->Submit();
+    BusyTransactionDialog::Show(request, {this, &ProductForSale::OnBought});
 }
 
 void ProductForSale::OnBought(TransactionLogic*)

@@ -28,7 +28,7 @@ private:
     void OnBought(TransactionLogic*);
     std::string m_productId, m_prefix;
     std::vector<engine::BoundCall> m_boughtCalls;
-    std::shared_ptr<TransactionLogic> m_request; // the last one
+    std::weak_ptr<TransactionLogic> m_request; // until it is answered or dropped
     PurchasePause m_pause;
     static const bool g_described;
 };

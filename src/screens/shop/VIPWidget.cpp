@@ -60,9 +60,10 @@ void VIPWidget::CollectVip()
 {
     double nextChange = 0;
     const bool canCollect = PlayerData::GetSubscriptions()->GetSubscription("vip")->GetState(nextChange) == eState::COLLECT;
-    if (!canCollect || (m_collecting && !m_collecting->IsFinished())) return;
-    m_collecting = std::make_shared<CollectSubscriptionLogic>("vip");
-    m_collecting->Submit({this, [this](TransactionLogic&) { Refresh(); }});
+    if (!canCollect || !m_collecting.expired()) return;
+    const auto request = std::make_shared<CollectSubscriptionLogic>("vip");
+    m_collecting = request;
+    request->Submit({this, [this](TransactionLogic&) { Refresh(); }});
     FlyToTopBar();
     ZT::SendFlowEvent("ON_VIP_RENEW");
 }

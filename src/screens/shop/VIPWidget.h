@@ -23,6 +23,6 @@ private:
     engine::Task UpdateVipTimer(double nextChange);
     engine::Ref<ZT::UIDataDictionary> m_dd;
     engine::TaskHandle m_timer;
-    std::shared_ptr<TransactionLogic> m_collecting; // until its answer the subscription looks as before
+    std::weak_ptr<TransactionLogic> m_collecting; // until it is answered or dropped: the subscription looks as before
     static const bool g_described;
 };

@@ -84,9 +84,10 @@ void RaidScreen::OnLeaderboardClicked()
     m_populator->Init();
     if (PlayerData::GetRaidData()->IsLeaderboardValid()) return PopulateLeaderboard();
     m_dd->SetVariable("leaderboard_state", "BUSY");
-    if (m_getLeaderboardLogic) return;
-    m_getLeaderboardLogic = std::make_shared<GenericServerTransactionLogic>("getRaidLeaderboard");
-    m_getLeaderboardLogic->Submit();
+    if (!m_getLeaderboardLogic.expired()) return;
+    const auto request = std::make_shared<GenericServerTransactionLogic>("getRaidLeaderboard");
+    m_getLeaderboardLogic = request;
+    request->Submit();
 }
 
 void RaidScreen::OnFindOpponent()
@@ -99,7 +100,6 @@ void RaidScreen::OnFindOpponent()
 
 void RaidScreen::PopulateLeaderboard()
 {
-    m_getLeaderboardLogic = nullptr;
     if (PlayerData::GetRaidData()->HasUnseenRaids()) ZT::SendFlowEvent("ON_RAID_UPDATE");
     if (m_onLeaderboard && IsRunning()) StartTask(m_scroll, SetScrollPosition());
 }

@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
-class GenericServerTransactionLogic;
 class RaidTrophyRoadWidget;
+class TransactionLogic;
 namespace ZT {
 class UIDataDictionary;
 class UIMultiGridTypePopulator;
@@ -46,7 +46,7 @@ private:
     engine::Ref<ZT::UIMultiGridTypePopulator> m_populator;
     engine::Ref<RaidTrophyRoadWidget> m_trophyRoad;
     bool m_onLeaderboard = false;
-    std::shared_ptr<GenericServerTransactionLogic> m_getLeaderboardLogic; // while it is under way
+    std::weak_ptr<TransactionLogic> m_getLeaderboardLogic; // until it is answered or dropped
     engine::TaskHandle m_scroll;
     static const bool g_described;
 };
