@@ -2,7 +2,7 @@
 // Somebody who plays for a month. Each time he sits down he looks after his crew and his base, then he drives until his time or his fuel is over.
 // The server's own rules answer him. Battles are played whole, without items, and count as 90 seconds.
 //
-// One file for each of his jobs: PersonDay.cpp, PersonCrew.cpp, PersonBase.cpp, PersonRoad.cpp.
+// One file for each of his jobs: PersonDay.cpp, PersonCrew.cpp, PersonBase.cpp, PersonRoad.cpp, PersonClan.cpp.
 #include "../../tests/mission/Simulation.h"
 #include "Diary.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
@@ -55,6 +55,7 @@ private:
     int Held(eResourceType resource) const { return Held(engine::EnumText(resource)); }
     int Storage(std::string_view resource) const;
     bool Ask(const char* handler, const Value& body = Value::NewObject()); // false when it is refused
+    Value Heard(const std::string& command) const; // what it has pushed last
     void NoteGoods(const char* handler, const Value& before);
     bool CanPay(const ResourceCollection& cost, int cashLeft = 1) const; // and still have so many times the cash
     static const RosterData& Roster() { return *PlayerData::GetRoster(); }
@@ -63,6 +64,7 @@ private:
     // The day
     void Sit(double seconds);
     void LookAfterAll();
+    void Learn();
     void Spend(double seconds) { m_now += m_habit.m_hurries && seconds < BATTLE ? seconds / 2 : seconds; }
     double Left() const { return m_end - m_now; }
     double WaitForSomething() const; // seconds until a builder or the fuel is ready
@@ -94,8 +96,11 @@ private:
     std::vector<Hero> Spare(const std::set<std::string>& kept) const;
     void Equip();
     void FeedEquipment(const std::set<std::string>& worn);
+    int HighestCarLevel() const; // that the scrapyard allows
     void TuneCars();
+    void SaveTeam();
     std::map<eResourceType, int> MissingToAscend() const;
+    std::map<eResourceType, int> MissingForCars() const;
 
     // The base
     int Stronghold() const { return State()["base"]["stronghold"][size_t(0)]["level"].ToInt32(); }
@@ -108,15 +113,32 @@ private:
     void Craft(int index, int level);
     void Build();
     bool BuildNext();
+    bool IsLearning() const; // until the forge has made something
+    void HurryLesson(const Work& work);
     std::vector<Work> FindWorks(Work& stronghold) const;
     std::vector<Work> ChooseWorks() const;
     void BuyFromMarket();
     bool IsWanted(const BlackMarketItemParams::ItemDefinition& item) const;
 
+    // Others
+    Value City() const;
+    bool HasClan() const;
+    bool JoinClan();
+    void LookAfterClan();
+    void LendHands();
+    void GiveFlags();
+    bool FightOthers();
+    bool Raid();
+    bool AttackTitan();
+    bool AttackInWar();
+    void PassOn(const char* command);
+    Simulation::Result Battle(const Team& team, const std::function<void(MissionController&)>& begin);
+
     // The road
     int Fuel() const;
     bool CanDrive(const MissionDefinition& mission) const; // perhaps with a flask
     bool Fight();
+    bool Drive();
     Plan Choose(const Team& team);
     Plan ChooseBesideTheRoad(const Team& team) const;
     Plan ChooseAgain(const Team& team) const;
@@ -133,6 +155,8 @@ private:
     const float m_skill; // how many of his swaps are chosen with care
     double m_now, m_end = 0, m_buildersBusyUntil = 0;
     Account m_account;
+    Value m_answer; // to the last request
+    std::map<std::string, Value> m_heard;
     Diary m_diary;
     Day m_day;
     int m_tries = 0, m_triedMission = -1, m_triedPower = 0; // of the next mission, since the crew has last grown

@@ -3,6 +3,7 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "Person.h"
+#include "player/PlayerTutorial.h"
 #include "rules/BaseWork.h"
 
 using engine::EnumText, engine::Value;
@@ -123,6 +124,7 @@ void Person::Craft(int index, int level)
         for (const auto& one : LevelOf(false, kind)->m_trainingCost.m_items)
             number =
                 std::min(number, Held(one.m_resourceType) / (one.m_resourceType == eResourceType::cash ? CASH_SHARE : 1) / one.m_amount);
+        if (IsLearning() && kind == 0) number = 1;
         if (number <= 0) continue;
         Ask("startCrafting",
             Value::NewObject({{"building_index", index}, {"train_level", kind}, {"train_num", number}, {"train_time", m_now}}));
@@ -160,7 +162,7 @@ std::vector<Person::Work> Person::FindWorks(Work& stronghold) const
         const Value& list = base[name];
         const bool hasPlot = type == eBuildingType::scrapyard || plots < params.m_stronghold.m_levels[size_t(Stronghold())]->m_plots;
         if (int(list.Size()) < params.GetMaxBuildingsAtLevel(Stronghold(), type) && hasPlot && isAllowed(0))
-            works.push_back({name, -1, -1, MetalFor(definition, 0)});
+            works.push_back({name, -1, -1, type == eBuildingType::forge && IsLearning() ? 0 : MetalFor(definition, 0)});
         for (int k = 0; size_t(k) < list.Size(); ++k) {
             const int next = list[size_t(k)]["level"].ToInt32() + 1;
             const auto isHere = [&](const Value& one) { return one["type"].AsText() == name && one["index"].ToInt32() == k; };
@@ -230,7 +232,20 @@ bool Person::BuildNext()
     m_day.m_buildersIdle += std::max(m_now - m_buildersBusyUntil, 0.);
     for (const Value& one : State()["base"]["builders"].Items()) m_buildersBusyUntil = std::max(m_buildersBusyUntil, one["ts"].ToDouble());
     Spend(8);
+    HurryLesson(work);
     return true;
+}
+
+bool Person::IsLearning() const { return !Account::Bit(State()["tutorial"], int(PlayerTutorial::eLesson::ForgeUnlocked)); }
+
+void Person::HurryLesson(const Work& work)
+{
+    static const std::set<std::string> TAUGHT{"cash_farm", "cash_store", "stronghold", "training_camp", "forge"};
+    const int index = std::max(work.m_index, 0);
+    const bool isFirst = index == 0 && work.m_level <= int(work.m_type == "stronghold");
+    if (!isFirst || !TAUGHT.contains(work.m_type) || !IsLearning()) return;
+    const Value price = Value::NewObject({{"gems", 0}});
+    Ask("skipBuildingUpgrade", Value::NewObject({{"building_type", work.m_type}, {"index", index}, {"client_cost", price}}));
 }
 
 // Shops
@@ -267,5 +282,5 @@ bool Person::IsWanted(const BlackMarketItemParams::ItemDefinition& item) const
     const std::string resource = EnumText(type);
     if (type == eResourceType::recruits) return Held(resource) + amount <= Storage(resource);
     if (type == eResourceType::metal) return Held("cash") > Storage("cash") / 2 && Held(resource) + amount <= Storage(resource) * 3 / 4;
-    return MissingToAscend().contains(type);
+    return MissingToAscend().contains(type) || MissingForCars().contains(type);
 }

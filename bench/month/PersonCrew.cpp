@@ -24,7 +24,7 @@ std::vector<Person::Hero> Person::BestOfEachColour(const Worth& worth) const
 {
     std::array<std::vector<Hero>, COLOURS> byColour;
     for (const Hero& hero : Roster().GetHeroes())
-        if (hero->CanFight()) byColour[size_t(hero->GetElement())].push_back(hero);
+        if (hero->CanFight() && worth(*hero) >= 0) byColour[size_t(hero->GetElement())].push_back(hero);
     for (auto& list : byColour) { // a weaker one only when he costs less
         std::ranges::sort(list, std::greater(), [&](const Hero& hero) { return std::pair(worth(*hero), hero->GetPower()); });
         std::vector<Hero> useful;
@@ -262,11 +262,27 @@ void Person::FeedEquipment(const std::set<std::string>& worn)
 
 // The team's cars are tuned, others are pressed
 
-void Person::TuneCars()
+int Person::HighestCarLevel() const
 {
     const Value& yard = State()["base"]["scrapyard"];
-    if (!yard.Size() || yard[size_t(0)]["level"].ToInt32() < 0) return;
-    const int most = BaseParams::Instance()->m_scrapyard.m_levels[size_t(yard[size_t(0)]["level"].ToInt32())]->m_maxCarLevel;
+    if (!yard.Size() || yard[size_t(0)]["level"].ToInt32() < 0) return 0;
+    return BaseParams::Instance()->m_scrapyard.m_levels[size_t(yard[size_t(0)]["level"].ToInt32())]->m_maxCarLevel;
+}
+
+std::map<eResourceType, int> Person::MissingForCars() const
+{
+    std::map<eResourceType, int> missing;
+    for (const Car& car : Best().m_cars)
+        if (const auto cost = car && car->m_level < HighestCarLevel() ? car->GetUpgradeCost() : std::nullopt)
+            for (const auto& one : cost->m_items)
+                if (const int lack = one.m_amount - Held(one.m_resourceType); lack > 0) missing[one.m_resourceType] += lack;
+    return missing;
+}
+
+void Person::TuneCars()
+{
+    const int most = HighestCarLevel();
+    if (most == 0) return;
     const Team team = Best();
     for (const Car& car : team.m_cars) {
         const auto cost = car && car->m_level < most ? car->GetUpgradeCost() : std::nullopt;
@@ -280,4 +296,15 @@ void Person::TuneCars()
     if (scrap.Size() < 2) return;
     Ask("salvageCar", Value::NewObject({{"car_uids", scrap}}));
     Spend(10);
+}
+
+// It goes on raids, and defends while he is away.
+void Person::SaveTeam()
+{
+    const Team team = Best();
+    const Value heroes = Uids(team.m_heroes), cars = Value::NewList(), items = Value::NewList({"", "", "", ""});
+    for (const Car& car : team.m_cars) cars.Add(car ? car->m_id : "");
+    const Value& saved = State()["roster"]["teams"];
+    if (saved["1"] != heroes || saved["cars"]["1"] != cars)
+        Ask("editTeam", Value::NewObject({{"team_id", "1"}, {"hero_uids", heroes}, {"cars", cars}, {"items", items}}));
 }

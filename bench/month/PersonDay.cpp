@@ -6,6 +6,7 @@
 #include "gamedata/missions/MissionParams.h"
 #include "localserver/Call.h"
 #include "Person.h"
+#include "player/PlayerTutorial.h"
 #include "server/ServerTransactionController.h"
 
 using engine::Value;
@@ -24,7 +25,7 @@ Habit Habit::Named(std::string_view name)
 static Value NewState(GameHost& host, double now)
 {
     const engine::UseWorld use(&host.GetWorld());
-    return Account::NewState(1, now);
+    return Account::NewState(1, now, false);
 }
 
 // Some begin on a Monday, some on a Sunday.
@@ -33,6 +34,7 @@ Person::Person(GameHost& host, Simulation& simulation, int seed, Habit habit)
       m_now(FIRST_DAY + (seed % 7) * DAY + 8 * HOUR), m_buildersBusyUntil(m_now), m_account(NewState(host, m_now))
 {
     host.GetWorld().GetRandom().Seed(uint64_t(seed) + 1000);
+    City().Clear(); // of who came before
 }
 
 Diary Person::PlayMonth()
@@ -65,6 +67,8 @@ bool Person::Ask(const char* handler, const Value& body)
         const engine::UseWorld use(&m_host.GetWorld());
         Call call{m_host, &m_account, body, m_now};
         call.CarryOut(handler);
+        m_answer = call.m_own;
+        for (auto& [command, data] : call.m_pushes) m_heard[command] = data;
     } catch (const std::exception& refusal) {
         m_account = Account(before);
         ++m_diary.m_refused[fmt::format("{}: {}", handler, refusal.what())];
@@ -72,6 +76,12 @@ bool Person::Ask(const char* handler, const Value& body)
     }
     NoteGoods(handler, before);
     return true;
+}
+
+Value Person::Heard(const std::string& command) const
+{
+    const auto found = m_heard.find(command);
+    return found == m_heard.end() ? Value() : found->second;
 }
 
 void Person::NoteGoods(const char* handler, const Value& before)
@@ -108,6 +118,7 @@ void Person::Sit(double seconds)
     Ask("login");
     m_day.m_fullTanks += Fuel() >= LevelingParams::Instance()->GetMaxCampaignFuel(m_account.Level());
     Spend(ARRIVING);
+    LookAfterClan();
     for (LookAfterAll(); Left() >= BATTLE - 10; LookAfterAll()) {
         if (Fight()) continue;
         const double wait = WaitForSomething();
@@ -133,7 +144,9 @@ void Person::LookAfterAll()
     GrowCrew();
     Equip();
     TuneCars();
+    SaveTeam();
     Build();
+    Learn();
     BuyFromMarket();
     TakeGoals();
     TellGame();
@@ -161,6 +174,7 @@ void Person::EndDay()
         m_day.m_stars += StarsIn(int(district));
     m_day.m_strength = double(Best().m_power) / missions[std::min(next, missions.size() - 1)]->m_targetTeamPower;
     m_day.m_cash = double(Held("cash")) / Storage("cash"), m_day.m_metal = double(Held("metal")) / Storage("metal");
+    m_day.m_trophies = State()["raid"]["score"].ToDouble();
     m_day.m_gems = Held("gems"), m_day.m_recruits = Held("recruits"), m_day.m_keys = Held("keys");
     m_day.m_idle /= minutes * 60;
     m_day.m_buildersIdle += std::max(m_now - m_buildersBusyUntil, 0.);
@@ -168,6 +182,23 @@ void Person::EndDay()
     m_day.m_buildersIdle /= DAY;
     m_day.m_fullTanks /= double(m_habit.m_sittings.size());
     m_diary.m_days.push_back(m_day);
+    for (const auto& missing : {MissingToAscend(), MissingForCars()})
+        for (const auto& [resource, amount] : missing) ++m_diary.m_waits[engine::EnumText(resource)];
+}
+
+// The lessons of the first evening, which the server knows by what they give: builders finish at once, and the forge and its first work are free.
+void Person::Learn()
+{
+    using enum PlayerTutorial::eLesson;
+    const auto isDone = [&](PlayerTutorial::eLesson lesson) { return Account::Bit(State()["tutorial"], int(lesson)); };
+    const auto finish = [&](PlayerTutorial::eLesson lesson) {
+        if (!isDone(lesson)) Ask("completeTutorialLesson", Value::NewObject({{"lesson_id", int(lesson)}})), Spend(20);
+    };
+    const size_t won = size_t(m_account.GetNumber("campaign"));
+    constexpr size_t FOR_EACH_MISSION = 3;
+    for (size_t i = 0; i < std::min(won * FOR_EACH_MISSION, PlayerTutorial::COMPULSORY_LESSONS.size()); ++i)
+        finish(PlayerTutorial::COMPULSORY_LESSONS[i]);
+    if (m_account.Counted("items_crafted") > 0) finish(ForgeUnlocked);
 }
 
 // What comes by itself
@@ -196,11 +227,13 @@ void Person::TakeGifts()
     if (const Value* vip = m_account.FindSubscription("vip");
         vip && (*vip)["days"].ToInt32() > 0 && isDue((*vip)["collect_time"].ToDouble()))
         Ask("collectSubscription", Value::NewObject({{"type", "vip"}})), Spend(3);
-    const Value chest = State()["chests"]["enemy_chest"], which = Value::NewObject({{"chest_type", "enemy_chest"}});
-    if (const double rest = chest["ts"].ToDouble(); rest > 0 && rest <= m_now)
-        Ask("updateChest", which);
-    else if (rest <= 0 && chest["count"].ToInt32() >= chest["target"].ToInt32())
-        Ask("collectChest", which), Spend(6);
+    for (const char* type : {"enemy_chest", "hero_chest"}) {
+        const Value chest = State()["chests"][type], which = Value::NewObject({{"chest_type", type}});
+        if (const double rest = chest["ts"].ToDouble(); rest > 0 && rest <= m_now)
+            Ask("updateChest", which);
+        else if (rest <= 0 && chest["count"].ToInt32() >= chest["target"].ToInt32())
+            Ask("collectChest", which), Spend(6);
+    }
 }
 
 int Person::StarsIn(int district) const

@@ -25,7 +25,13 @@ bool Person::CanDrive(const MissionDefinition& mission) const
     return Fuel() >= mission.m_fuelCost || (Left() > FLASK_IS_WORTH_IT && Held("campaign_flasks") > 0);
 }
 
+// Each fourth battle is against others, and whatever the road leaves time for.
 bool Person::Fight()
+{
+    return (m_diary.m_battles % 4 == 3 && FightOthers()) || Drive() || FightOthers();
+}
+
+bool Person::Drive()
 {
     const Team team = Best();
     const Plan plan = Choose(team);
@@ -108,14 +114,10 @@ void Person::Play(const Plan& plan, const Team& team)
     const std::string& id = plan.m_mission->m_id;
     const Value which =
         isQuest ? Value::NewObject({{"quest_id", plan.m_quest}, {"mission_index", plan.m_step}}) : Value::NewObject({{"mission_name", id}});
-    Spend(BATTLE);
-    if (!Ask(isQuest ? "startQuestMission" : "startLevel", which)) return;
-    m_simulation.m_cars = team.m_cars;
-    m_simulation.m_skill = m_skill;
+    if (!Ask(isQuest ? "startQuestMission" : "startLevel", which)) return Spend(BATTLE);
     const auto begin = [&](MissionController& controller) { isQuest ? controller.InitQuest(0, 0, id) : controller.InitMission(id, 0); };
-    const uint64_t seed = uint64_t(m_seed) * 100'000 + uint64_t(m_diary.m_battles);
-    const Simulation::Result result = m_simulation.Play(seed, team.m_heroes, begin, Simulation::ePlayer::Mixed);
-    if (!result.m_end) m_diary.m_endless.push_back(fmt::format("{} with seed {}", id, seed));
+    const Simulation::Result result = Battle(team, begin);
+    if (!result.m_end) m_diary.m_endless.push_back(fmt::format("{} of person {}", id, m_seed));
     NoteBattle(plan, team, result);
     Ask(isQuest ? "finishQuestMission" : "completeLevel", Report(plan, team, result));
     CountTask(isQuest ? "heist_missions" : "campaign_missions", isQuest || result.m_end == eMissionState::Won);
@@ -155,8 +157,6 @@ Value Person::Report(const Plan& plan, const Team& team, const Simulation::Resul
 void Person::NoteBattle(const Plan& plan, const Team& team, const Simulation::Result& result)
 {
     const bool isWon = result.m_end == eMissionState::Won;
-    ++m_diary.m_battles;
-    m_diary.m_errors += result.m_errors;
     m_day.m_fuel += plan.m_mission->m_fuelCost;
     if (plan.m_kind == Plan::eKind::Side && !isWon) ++m_sideLosses[plan.m_mission->m_id];
     if (plan.m_kind != Plan::eKind::Next) {

@@ -40,9 +40,14 @@ TEST_P(Battles, AreTheSameForTheSameSeed)
     }
 }
 
+static void BeginLateWar(MissionController& mission, const Crews& crews, int power) // others have been there before
+{
+    BeginWar(mission, crews, power);
+    for (const size_t place : {0, 3}) M3PlayerTeam::Instance()->Enemies.at(place)->Health = 0;
+}
 static void BeginBoss(MissionController& mission, const Crews&, int) { mission.InitMission("Market_6", 0); }
 
 INSTANTIATE_TEST_SUITE_P(All, Battles,
-                         testing::Values(Kind{"Campaign", BeginBoss}, Kind{"Raid", BeginRaid}, Kind{"War", BeginWar},
+                         testing::Values(Kind{"Campaign", BeginBoss}, Kind{"Raid", BeginRaid}, Kind{"War", BeginWar}, Kind{"LateWar", BeginLateWar},
                                          Kind{"Titan", BeginTitan}, Kind{"Race", BeginRace}),
                          [](const auto& kind) { return kind.param.m_name; });

@@ -32,7 +32,8 @@ void Actor::CalculateBounds()
         else
             m_bounds.Encapsulate(one);
     }
-    if (isFirst && std::exchange(m_noColliderWarning, false)) engine::LogError("No box colliders on {}", Name());
+    const bool isSeen = Owner().IsActive(); // who comes beaten already isn't
+    if (isFirst && isSeen && std::exchange(m_noColliderWarning, false)) engine::LogError("No box colliders on {}", Name());
 }
 
 Vector3 Actor::GetBoundsLocalCentre()
