@@ -61,6 +61,7 @@ TEST(Summons, ArePaidWithWhatIsThere)
         {"summon_daily", false, 3, 500, "ALT_COST", "x 3", "SummonRevealScreen"},
         {"summon_daily", false, 0, 500, "PAID", "", "EpicSummonUpsellScreen"},
         {"summon_daily", false, 0, 10, "PAID", "", "ConfirmationDialog"},
+        {"summon_daily", false, 0, 100, "PAID", "", "ConfirmationDialog"}, // who can't pay the golden one is asked too
         {"summon_epic_hero", true, 0, 500, "PAID", "", "SummonRevealScreen"},
         {"summon_epic_hero", true, 0, 10, "PAID", "", "ConfirmationDialog"},
     };
