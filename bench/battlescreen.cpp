@@ -13,7 +13,6 @@
 #include "gamedata/missions/MissionParams.h"
 #include "mission/hud/Match3HUD.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

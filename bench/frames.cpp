@@ -12,7 +12,6 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"

@@ -8,7 +8,6 @@
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "localserver/Account.h"
 #include "localserver/GameHost.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include <set>
 

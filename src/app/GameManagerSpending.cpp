@@ -3,7 +3,6 @@
 #include "app/SpendingDialogs.h"
 #include "gamedata/shop/IapParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

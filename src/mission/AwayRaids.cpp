@@ -56,7 +56,7 @@ AwayRaids::AwayRaids()
     services.Add<ServerTime>();
     services.Add<ServerTransactionController>();
     services.Add<AssetBundleManager>();
-    services.Add<PlayerData>();
+    services.Add<PlayerDataRoot>();
     services.Add<M3PlayerTeam>();
     services.Add<GameplayTracker>();
     m_mission = &services.Add<AwayMission>();

@@ -11,7 +11,7 @@
 #include "mission/kinds/Trial.h"
 #include "mission/kinds/War.h"
 #include "mission/MissionTools.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 
 MissionController::MissionController() : m_kind(std::make_shared<Kinds::Campaign>(*this)) {}
 

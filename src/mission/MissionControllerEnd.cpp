@@ -11,7 +11,6 @@
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
 #include "device/FramerateTracker.h"
 #include "requests/BattleReport.h"
 #include "requests/MissionRequests.h"

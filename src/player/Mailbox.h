@@ -68,3 +68,7 @@ private:
     std::set<std::string> m_readMail;
     double m_lastUpdateTime = -1;
 };
+
+namespace PlayerData {
+Mailbox* GetMailbox();
+}

@@ -34,15 +34,37 @@
 #include "server/ServerTransactionController.h"
 
 using engine::Value, ZT::DictReader, ZT::PerPlayerPrefs;
+using namespace PlayerData;
 
 static constexpr const char* DEBUG_SECTIONS[] = {"Profile", "Offers", "Titans"};
-static const engine::WorldLocal<engine::Ref<PlayerData>> g_instance;
-engine::Ref<PlayerData> PlayerData::Instance() { return *g_instance; }
+static const engine::WorldLocal<engine::Ref<PlayerDataRoot>> g_instance;
+engine::Ref<PlayerDataRoot> PlayerData::Instance() { return *g_instance; }
+static PlayerDataRoot& Current() { return *PlayerData::Instance().operator->(); }
 
-PlayerData::PlayerData() = default;
-PlayerData::~PlayerData() = default;
+RosterData* PlayerData::GetRoster() { return Current().m_roster.get(); }
+EquipmentData* PlayerData::GetHeroEquipment() { return Current().m_heroEquipment.get(); }
+PlayerResources* PlayerData::GetResources() { return Current().m_resources.get(); }
+BaseData* PlayerData::GetBase() { return Current().m_base.get(); }
+Mailbox* PlayerData::GetMailbox() { return Current().m_mailbox.get(); }
+PlayerPreferences* PlayerData::GetPreferences() { return Current().m_preferences.get(); }
+PlayerTutorial* PlayerData::GetTutorial() { return Current().m_tutorial.get(); }
+PlayerRaidData* PlayerData::GetRaidData() { return Current().m_raidData.get(); }
+PlayerStats* PlayerData::GetStats() { return Current().m_playerStats.get(); }
+PlayerClanData* PlayerData::GetClanData() { return Current().m_clanData.get(); }
+PlayerSubscriptions* PlayerData::GetSubscriptions() { return Current().m_subscriptions.get(); }
+PlayerEvents* PlayerData::GetEvents() { return Current().m_events.get(); }
+PlayerOffers* PlayerData::GetOffers() { return Current().m_offers.get(); }
+PlayerPermissions* PlayerData::GetPermissions() { return Current().m_permissions.get(); }
+BlackMarketData* PlayerData::GetBlackMarket() { return Current().m_blackMarket.get(); }
+PlayerProgress* PlayerData::GetProgress() { return Current().m_progress.get(); }
+int PlayerData::GetAvatarId() { return Current().GetAvatarId(); }
+int PlayerData::GetLevel() { return Current().GetLevel(); }
+int PlayerData::GetNextCampaignLevel() { return Current().GetNextCampaignLevel(); }
 
-void PlayerData::Awake()
+PlayerDataRoot::PlayerDataRoot() = default;
+PlayerDataRoot::~PlayerDataRoot() = default;
+
+void PlayerDataRoot::Awake()
 {
     *g_instance = this;
     m_roster = std::make_unique<RosterData>();
@@ -61,26 +83,26 @@ void PlayerData::Awake()
     m_permissions = std::make_unique<PlayerPermissions>();
     m_blackMarket = std::make_unique<BlackMarketData>();
     m_progress = std::make_unique<PlayerProgress>();
-    ServerTransactionController::RegisterResponse("setContentVersion", {this, &PlayerData::SetContentVersion});
-    ServerTransactionController::RegisterResponse("setPlayerAvatar", {this, &PlayerData::SetPlayerAvatar});
-    ServerTransactionController::RegisterResponse("setPlayerLevel", {this, &PlayerData::SetPlayerLevel});
-    ServerTransactionController::RegisterResponse("setPlayerCampaign", {this, &PlayerData::SetPlayerCampaign});
-    ServerTransactionController::RegisterResponse("setActiveTime", {this, &PlayerData::SetActiveTime});
-    ServerTransactionController::RegisterResponse("sendProgressionStats", {this, &PlayerData::OnSendProgressionStats});
-    ServerTransactionController::RegisterResponse("setSupportMetadata", {this, &PlayerData::SetSupportMetadata});
-    ServerTransactionController::RegisterResponse("setIapStatData", {this, &PlayerData::SetIapStatData});
+    ServerTransactionController::RegisterResponse("setContentVersion", {this, &PlayerDataRoot::SetContentVersion});
+    ServerTransactionController::RegisterResponse("setPlayerAvatar", {this, &PlayerDataRoot::SetPlayerAvatar});
+    ServerTransactionController::RegisterResponse("setPlayerLevel", {this, &PlayerDataRoot::SetPlayerLevel});
+    ServerTransactionController::RegisterResponse("setPlayerCampaign", {this, &PlayerDataRoot::SetPlayerCampaign});
+    ServerTransactionController::RegisterResponse("setActiveTime", {this, &PlayerDataRoot::SetActiveTime});
+    ServerTransactionController::RegisterResponse("sendProgressionStats", {this, &PlayerDataRoot::OnSendProgressionStats});
+    ServerTransactionController::RegisterResponse("setSupportMetadata", {this, &PlayerDataRoot::SetSupportMetadata});
+    ServerTransactionController::RegisterResponse("setIapStatData", {this, &PlayerDataRoot::SetIapStatData});
     if (const auto transport = ServerTransactionController::Instance())
-        transport->m_addGlobalTransactionData.Add(this, &PlayerData::SendPlayerTransactionData);
-    if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerData::AddSupportMetadata);
+        transport->m_addGlobalTransactionData.Add(this, &PlayerDataRoot::SendPlayerTransactionData);
+    if (const auto support = OrvaneSupport::Get()) support->UpdateMetadata.Add(this, &PlayerDataRoot::AddSupportMetadata);
     FillTableHooks();
     Provide(this);
     for (const char* section : DEBUG_SECTIONS) DebugPanel::RegisterSection(section, 1, {});
 }
 
-void PlayerData::FillTableHooks()
+void PlayerDataRoot::FillTableHooks()
 {
     TableHooks& hooks = TableHooks::Current();
-    hooks.m_nextCampaignLevel = [] { return Instance() ? GetNextCampaignLevel() : 0; };
+    hooks.m_nextCampaignLevel = [] { return Instance() ? PlayerData::GetNextCampaignLevel() : 0; };
     hooks.m_timeSinceInstall = [] { return Instance() ? Instance()->GetTimeSinceInstall() : 0; };
     hooks.m_openQuests = [] { return Instance() ? GetEvents()->GetOpenQuestDefinitions() : TableHooks::Names(); };
     hooks.m_currentTitan = [] {
@@ -89,10 +111,10 @@ void PlayerData::FillTableHooks()
     };
 }
 
-void PlayerData::OnDestroy()
+void PlayerDataRoot::OnDestroy()
 {
     if (const auto transport = ServerTransactionController::Instance()) {
-        transport->m_addGlobalTransactionData.Remove(this, &PlayerData::SendPlayerTransactionData);
+        transport->m_addGlobalTransactionData.Remove(this, &PlayerDataRoot::SendPlayerTransactionData);
         m_roster->Destroy();
         m_heroEquipment->Destroy();
         m_resources->Destroy();
@@ -114,14 +136,14 @@ void PlayerData::OnDestroy()
     Provide({});
 }
 
-void PlayerData::SendPlayerTransactionData(const Value& body)
+void PlayerDataRoot::SendPlayerTransactionData(const Value& body)
 {
     body.Set("d_gems", m_resources->GetResource(eResourceType::gems));
     body.Set("d_cash", m_resources->GetResource(eResourceType::cash));
     body.Set("d_metal", m_resources->GetResource(eResourceType::metal));
 }
 
-void PlayerData::Update()
+void PlayerDataRoot::Update()
 {
     const auto server = ServerController::Instance();
     const auto transport = ServerTransactionController::Instance();
@@ -130,7 +152,7 @@ void PlayerData::Update()
     if (!transport->IsBusy(true)) m_playerStats->UpdateTaskProgress(false);
 }
 
-void PlayerData::OnApplicationPause(bool paused)
+void PlayerDataRoot::OnApplicationPause(bool paused)
 {
     if (paused) m_playerStats->UpdateTaskProgress(false);
 }
@@ -156,7 +178,7 @@ int PlayerData::GetPlayerIdSafe()
     return error == std::errc() && end == key.data() + colon ? stored : 0;
 }
 
-void PlayerData::_Login(const std::string& playerName, int segment, double createTS)
+void PlayerDataRoot::_Login(const std::string& playerName, int segment, double createTS)
 {
     _SetName(playerName);
     m_segment = segment, m_createTS = createTS;
@@ -167,14 +189,14 @@ void PlayerData::_Login(const std::string& playerName, int segment, double creat
     m_offers->Login();
 }
 
-void PlayerData::_SetName(const std::string& name)
+void PlayerDataRoot::_SetName(const std::string& name)
 {
     m_hasSetPlayerName = !name.empty();
     m_playerName = m_hasSetPlayerName ? name : ZT::Localization::Get("TEXT_DefaultPlayerName");
     m_playerDetailsUpdatedEvent();
 }
 
-void PlayerData::_SetAvatar(int avatar)
+void PlayerDataRoot::_SetAvatar(int avatar)
 {
     m_avatar = avatar;
     m_playerDetailsUpdatedEvent();
@@ -182,15 +204,15 @@ void PlayerData::_SetAvatar(int avatar)
 
 // What the server pushes
 
-void PlayerData::SetContentVersion(const std::string& json, TransactionLogic*) { DictReader(json).Serialise("cv", m_contentVersion); }
+void PlayerDataRoot::SetContentVersion(const std::string& json, TransactionLogic*) { DictReader(json).Serialise("cv", m_contentVersion); }
 
-void PlayerData::SetPlayerAvatar(const std::string& json, TransactionLogic*)
+void PlayerDataRoot::SetPlayerAvatar(const std::string& json, TransactionLogic*)
 {
     DictReader(json).Serialise("avatar", m_avatar);
     m_playerDetailsUpdatedEvent();
 }
 
-void PlayerData::SetPlayerLevel(const std::string& json, TransactionLogic*)
+void PlayerDataRoot::SetPlayerLevel(const std::string& json, TransactionLogic*)
 {
     DictReader reader(json);
     SerialiseWithin(reader, "level", m_level, -1, MOST_LEVELS);
@@ -198,7 +220,7 @@ void PlayerData::SetPlayerLevel(const std::string& json, TransactionLogic*)
     Analytics::DoUserUpdate();
 }
 
-void PlayerData::SetPlayerCampaign(const std::string& json, TransactionLogic*)
+void PlayerDataRoot::SetPlayerCampaign(const std::string& json, TransactionLogic*)
 {
     const int before = m_nextCampaignLevel;
     DictReader reader(json);
@@ -207,14 +229,14 @@ void PlayerData::SetPlayerCampaign(const std::string& json, TransactionLogic*)
     Analytics::DoUserUpdate();
 }
 
-void PlayerData::SetActiveTime(const std::string& json, TransactionLogic*)
+void PlayerDataRoot::SetActiveTime(const std::string& json, TransactionLogic*)
 {
     DictReader reader(json);
     reader.Serialise("play_time", m_playTime);
     reader.Serialise("days_active", m_daysActive);
 }
 
-void PlayerData::SetSupportMetadata(const std::string& json, TransactionLogic*)
+void PlayerDataRoot::SetSupportMetadata(const std::string& json, TransactionLogic*)
 {
     const DictReader reader(json);
     m_supportMetadata = Value::NewObject();
@@ -225,7 +247,7 @@ void PlayerData::SetSupportMetadata(const std::string& json, TransactionLogic*)
     for (const Value& tag : all["tags"].Items()) m_supportTags.push_back(tag.ToText());
 }
 
-void PlayerData::SetIapStatData(const std::string& json, TransactionLogic*) { m_iapStatData = DictReader(json).GetHashtable().Copy(); }
+void PlayerDataRoot::SetIapStatData(const std::string& json, TransactionLogic*) { m_iapStatData = DictReader(json).GetHashtable().Copy(); }
 
 // What follows from it
 
@@ -254,9 +276,9 @@ void PlayerData::TermsOfServiceConfirmed() { PerPlayerPrefs::SetInt(TERMS, Terms
 bool PlayerData::ShouldShowChatTermsOfService() { return PerPlayerPrefs::GetInt(CHAT_TERMS) != TermsVersion(); }
 void PlayerData::ChatTermsOfServiceConfirmed() { PerPlayerPrefs::SetInt(CHAT_TERMS, TermsVersion()); }
 
-double PlayerData::GetTimeSinceInstall() const { return ServerTime::GetCurrentTimeInSeconds() - m_createTS; }
+double PlayerDataRoot::GetTimeSinceInstall() const { return ServerTime::GetCurrentTimeInSeconds() - m_createTS; }
 
-void PlayerData::GetInboxMail(Mailbox::Mails& list) const
+void PlayerDataRoot::GetInboxMail(Mailbox::Mails& list) const
 {
     list = m_mailbox->GetMail("inbox", false);
     const double now = ServerTime::GetCurrentTimeInSeconds();
@@ -266,7 +288,7 @@ void PlayerData::GetInboxMail(Mailbox::Mails& list) const
     });
 }
 
-void PlayerData::AddSupportMetadata(const Value& metadata, std::vector<std::string>& tags)
+void PlayerDataRoot::AddSupportMetadata(const Value& metadata, std::vector<std::string>& tags)
 {
     for (const auto [key, value] : m_supportMetadata.Entries()) metadata.Set(key, value);
     tags.insert(tags.end(), m_supportTags.begin(), m_supportTags.end());
@@ -278,15 +300,15 @@ void PlayerData::AddSupportMetadata(const Value& metadata, std::vector<std::stri
     OrvaneSupport::Get()->Login(std::to_string(id), m_playerName);
 }
 
-void PlayerData::AddIapStatData(const Value& statdata) const
+void PlayerDataRoot::AddIapStatData(const Value& statdata) const
 {
     for (const auto [key, value] : m_iapStatData.Entries()) statdata.Set(key, value);
 }
 
-engine::Task PlayerData::WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition)
+engine::Task PlayerDataRoot::WaitForOfferPreloadAndShow(std::shared_ptr<const OfferDefinition> definition)
 {
     co_await engine::Until([&] { return definition->HasRequiredTextures(); });
     FrontEnd::Current().SendFlowEvent("ON_CHECK_MAIL");
 }
 
-const bool PlayerData::g_described = engine::Describe<PlayerData>("PlayerData");
+const bool PlayerDataRoot::g_described = engine::Describe<PlayerDataRoot>("PlayerData");

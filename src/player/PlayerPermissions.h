@@ -19,3 +19,7 @@ private:
     std::array<double, size_t(eLocks::NUM)> m_permissionLocks{};
 };
 ENUM_NAMES(PlayerPermissions::eLocks, chat_messages, NUM)
+
+namespace PlayerData {
+PlayerPermissions* GetPermissions();
+}

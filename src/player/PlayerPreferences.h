@@ -11,3 +11,7 @@ public:
 private:
     float m_musicVolume = 1, m_sfxVolume = 1;
 };
+
+namespace PlayerData {
+PlayerPreferences* GetPreferences();
+}

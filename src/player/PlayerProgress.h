@@ -17,3 +17,7 @@ private:
     static int Level(const ZT::BitField& bits, int index) { return int(bits.Get(index * 2)) + 2 * int(bits.Get(index * 2 + 1)); }
     ZT::BitField m_campaignStars, m_sideMissionStars, m_starChestsClaimed;
 };
+
+namespace PlayerData {
+PlayerProgress* GetProgress();
+}

@@ -62,3 +62,7 @@ private:
     Amounts m_resources{};
     Timers m_fuelTimers{};
 };
+
+namespace PlayerData {
+PlayerResources* GetResources();
+}

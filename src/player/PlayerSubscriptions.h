@@ -42,3 +42,7 @@ private:
     void ReadSubscription(ZT::DictReader& reader);
     std::vector<std::shared_ptr<SubscriptionData>> m_subscriptions;
 };
+
+namespace PlayerData {
+PlayerSubscriptions* GetSubscriptions();
+}

@@ -56,3 +56,7 @@ ENUM_NAMES(PlayerTutorial::eLesson, FirstMission, SecondMission, BaseBuilding, S
            UpgradeStronghold, TrainHero, EquipNewHero, LevelUpHero, BuildTrainingCamp, AimSpecial, Epilogue, CampaignFour, CampaignFive,
            ClansUnlocked, RaidsUnlocked, ForgeUnlocked, EquipBattleItem, UseBattleItem, WarnNonRainbowTeam, ExplainMissingHeroColour,
            ScrapyardUnlocked, EquipCar, InstallCarBuff)
+
+namespace PlayerData {
+PlayerTutorial* GetTutorial();
+}

@@ -16,6 +16,7 @@
 #include "server/ServerTime.h"
 
 using engine::Value;
+using namespace PlayerData;
 
 static Value NewRecord()
 {
@@ -23,9 +24,9 @@ static Value NewRecord()
     return tracker ? tracker->GetParamsDictionary() : Value::NewObject();
 }
 
-void PlayerData::SendProgressionStats() { SendProgressionStats("progression", {}, std::to_string(GetPlayerId()), "progression", true); }
+void PlayerDataRoot::SendProgressionStats() { SendProgressionStats("progression", {}, std::to_string(GetPlayerId()), "progression", true); }
 
-void PlayerData::SendProgressionStats(std::string_view tableName, const Value& data, std::string_view documentId,
+void PlayerDataRoot::SendProgressionStats(std::string_view tableName, const Value& data, std::string_view documentId,
                                       std::string_view globalIndex, bool allProviders)
 {
     const Value record = data.IsObject() ? data : NewRecord();
@@ -35,7 +36,7 @@ void PlayerData::SendProgressionStats(std::string_view tableName, const Value& d
     Analytics::Log(tableName, record, allProviders ? Analytics::k_eAll : Analytics::k_eNone);
 }
 
-void PlayerData::OnSendProgressionStats(const std::string& json, TransactionLogic*)
+void PlayerDataRoot::OnSendProgressionStats(const std::string& json, TransactionLogic*)
 {
     const Value record = NewRecord(), all = ZT::DictReader(json).GetHashtable();
     for (const auto [key, value] : all.Entries()) {
@@ -49,7 +50,7 @@ void PlayerData::OnSendProgressionStats(const std::string& json, TransactionLogi
                          !all.Contains("amplitude") || all["amplitude"].ToBool());
 }
 
-void PlayerData::AddCampProgress(const Value& data) const
+void PlayerDataRoot::AddCampProgress(const Value& data) const
 {
     const double now = ServerTime::GetCurrentTimeInSeconds();
     const BaseData& base = *m_base;
@@ -73,7 +74,7 @@ void PlayerData::AddCampProgress(const Value& data) const
     data.Set("idle_training_camps", idle);
 }
 
-void PlayerData::AddHeroProgress(const Value& data) const
+void PlayerDataRoot::AddHeroProgress(const Value& data) const
 {
     constexpr int TEAMS = 6;
     std::vector<int> powers;
@@ -99,7 +100,7 @@ void PlayerData::AddHeroProgress(const Value& data) const
         data.Set("req_" + engine::EnumText(eResourceType(item)), needed.GetResourceCost(eResourceType(item)));
 }
 
-void PlayerData::GetProgressionStats(const Value& data) const
+void PlayerDataRoot::GetProgressionStats(const Value& data) const
 try {
     const BaseData& base = *m_base;
     const float buildTime = base.GetTotalBaseBuildTime(), all = BaseParams::Instance()->TotalBaseBuildTime();

@@ -16,6 +16,7 @@
 #include "server/ServerSettings.h"
 
 using engine::EnumText, engine::Value;
+using namespace PlayerData;
 
 // The powers of the five strongest heroes, of the next five, and so on
 static void AddTeamPowers(const Value& properties)
@@ -32,9 +33,9 @@ static void AddTeamPowers(const Value& properties)
     }
 }
 
-int PlayerData::VipDaysRemaining() const { return m_subscriptions->GetSubscriptionDays("vip"); }
+int PlayerDataRoot::VipDaysRemaining() const { return m_subscriptions->GetSubscriptionDays("vip"); }
 
-void PlayerData::AddUserProperties(const Value& properties) const
+void PlayerDataRoot::AddUserProperties(const Value& properties) const
 {
     constexpr int WEEK = 7, MONTH = 30;
     const PlayerStats& stats = *GetStats();

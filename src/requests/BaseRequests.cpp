@@ -4,7 +4,6 @@
 #include "gamedata/base/ForgeDefinition.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "rules/SkipPrice.h"

@@ -2,7 +2,6 @@
 #include "gamedata/clan/ClanBuffParams.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "server/ServerTime.h"

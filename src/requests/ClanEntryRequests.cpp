@@ -5,7 +5,6 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/base/EconomyParams.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "report/Analytics.h"
 
 using engine::Value;

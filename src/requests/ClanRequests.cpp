@@ -1,7 +1,7 @@
 #include "requests/ClanRequests.h"
 #include "foundation/serialiser/DictReader.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "report/Analytics.h"
 
 using engine::Value;

@@ -1,6 +1,5 @@
 #include "requests/EquipmentRequests.h"
 #include "foundation/lists/ListExtensions.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 
 static eElement ElementOf(const EquipmentData::Item& item)

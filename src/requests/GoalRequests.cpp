@@ -1,6 +1,5 @@
 #include "requests/GoalRequests.h"
 #include "foundation/Assert.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 

@@ -8,7 +8,6 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"

@@ -5,7 +5,6 @@
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "gamedata/shop/IapParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "player/shop/PlayerOffers.h"

@@ -3,7 +3,7 @@
 #include "gamedata/heroes/CarParams.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "requests/BattleReport.h"
 

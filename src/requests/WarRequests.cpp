@@ -3,7 +3,7 @@
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 
 // How strong the player's best teams are. Heroes are in one team each; every team has all cars to choose from.
 static std::vector<int> GetTeamPowers()

@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "player/goals/Achievement.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/goals/AchievementItem.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

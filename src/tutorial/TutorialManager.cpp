@@ -7,7 +7,7 @@
 #include "foundation/Debug.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
+#include "player/PlayerTutorial.h"
 #include "report/Analytics.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

@@ -29,7 +29,7 @@ TEST(Lessons, BeginWhenTheyAreNeeded)
     services.Add<ServerTime>();
     services.Add<ServerTransactionController>();
     services.Add<AssetBundleManager>();
-    services.Add<PlayerData>();
+    services.Add<PlayerDataRoot>();
     TestLessons& lessons = services.Add<TestLessons>();
     const auto pepper = std::make_shared<RosterHero>();
     pepper->m_defId = "pepper";

@@ -15,7 +15,7 @@
 #include "foundation/debug/UiDebugConfig.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
+#include "player/goals/PlayerEvents.h"
 #include "player/roster/RosterData.h"
 #include "server/ServerTime.h"
 #include "ui/flow/FEFlowController.h"

@@ -62,7 +62,7 @@ public:
         m_world.Instantiate("GameParams");
         ServerTransactionController::Instance()->m_transactionFailedEvent.Add(
             [](TransactionLogic& logic, const std::string& reply) { ADD_FAILURE() << logic.GetHandlerID() << " failed: " << reply; });
-        m_world.Create("player").Add<PlayerData>();
+        m_world.Create("player").Add<PlayerDataRoot>();
         WaitFor([] {
             return ServerController::Instance() && ServerController::Instance()->IsConnected() && ServerTime::Instance()->IsSynced();
         });

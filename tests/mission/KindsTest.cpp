@@ -3,7 +3,6 @@
 #include "engine/core/Describe.h"
 #include "mission/MissionTools.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "requests/BattleReport.h"
 #include "requests/VersusRequests.h"
 #include "server/ServerTime.h"

@@ -60,7 +60,7 @@ Simulation::Simulation()
     services.Add<ServerTime>();
     services.Add<ServerTransactionController>();
     services.Add<AssetBundleManager>();
-    services.Add<PlayerData>();
+    services.Add<PlayerDataRoot>();
     m_mission = &services.Add<SimulatedMission>();
 }
 

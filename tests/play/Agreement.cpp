@@ -6,10 +6,10 @@
 #include "localserver/Documents.h"
 #include "player/base/BaseData.h"
 #include "player/items/EquipmentData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include <map>
 
 using engine::Value;

@@ -7,7 +7,6 @@
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/Mailbox.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "gamedata/base/BaseParams.h"
-#include "player/PlayerData.h"
+#include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildOptionsScreen.h"

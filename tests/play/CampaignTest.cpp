@@ -1,9 +1,10 @@
 // The campaign by pointer, against the game's own server.
 #include "gamedata/missions/MissionParams.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
+#include "player/Mailbox.h"
 #include "player/PlayerProgress.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include "requests/MissionRequests.h"
 #include "server/GenericServerTransactionLogic.h"
 #include <gtest/gtest.h>

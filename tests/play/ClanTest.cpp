@@ -6,7 +6,7 @@
 #include "engine/ui/widgets/ScrollView.h"
 #include "foundation/serialiser/DictReader.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "requests/chat/ChatController.h"
 #include "requests/chat/KibChatController.h"
 #include "screens/base/BaseWidgetManager.h"

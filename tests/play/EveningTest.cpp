@@ -4,9 +4,9 @@
 #include "gamedata/missions/MissionParams.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
+#include "player/WhoPlays.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>

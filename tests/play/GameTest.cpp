@@ -2,8 +2,8 @@
 #include "engine/storage/Files.h"
 #include "PlayedGame.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/WhoPlays.h"
 #include <gtest/gtest.h>
 
 static constexpr double HOUR = 3600;

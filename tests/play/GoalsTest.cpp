@@ -1,8 +1,8 @@
 // A player who collects what he has reached, reads his post and looks at others, with an impatient finger.
 #include "engine/ui/pointer/Pointer.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/WhoPlays.h"
 #include "screens/account/GamerCard.h"
 #include "screens/goals/InboxItem.h"
 #include "server/buckets/ServerDataBucketController.h"

@@ -8,9 +8,9 @@
 #include "gamedata/missions/MissionParams.h"
 #include "PlayedGame.h"
 #include "player/items/EquipmentData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include <gtest/gtest.h>
 
 using engine::Value;

@@ -4,9 +4,9 @@
 #include "engine/storage/Files.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 

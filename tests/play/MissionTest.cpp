@@ -2,7 +2,6 @@
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

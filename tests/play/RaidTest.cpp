@@ -5,7 +5,6 @@
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/versus/PlayerRaidData.h"
 #include "server/ServerTransactionController.h"

@@ -8,7 +8,6 @@
 #include "gamedata/goals/AchievementParams.h"
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "player/shop/PlayerOffers.h"

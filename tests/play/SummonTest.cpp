@@ -1,7 +1,6 @@
 // New heroes, from the home screen to the roster, by the pointer and against the game's own server.
 #include "localserver/LocalServer.h"
 #include "PlayedGame.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include <gtest/gtest.h>

@@ -4,7 +4,6 @@
 #include "engine/storage/Files.h"
 #include "PlayedGame.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "server/ServerTime.h"
 #include <gtest/gtest.h>

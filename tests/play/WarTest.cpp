@@ -4,7 +4,6 @@
 #include "mission/MissionController.h"
 #include "PlayedGame.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include <gtest/gtest.h>
 #include <thread>

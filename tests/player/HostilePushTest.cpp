@@ -6,6 +6,7 @@
 #include "player/goals/PlayerEvents.h"
 #include "player/goals/PlayerStats.h"
 #include "player/items/EquipmentData.h"
+#include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"

@@ -2,7 +2,7 @@
 // A world with the game's tables, the server's clock and a player, to whom commands can be pushed.
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 
@@ -19,7 +19,7 @@ public:
         m_world.Create("transport").Add<ServerTransactionController>();
         ServerTime::Instance()->SetServerTimestamp(START, START, START, "test");
         m_world.Instantiate("GameParams");
-        m_world.Create("player").Add<PlayerData>();
+        m_world.Instantiate("PlayerData");
         m_world.Step(0.01);
     }
     void Push(const std::string& command, const std::string& json)

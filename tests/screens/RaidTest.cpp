@@ -4,7 +4,6 @@
 #include "gamedata/clan/RaidParams.h"
 #include "Home.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "screens/base/resources/FuelWidget.h"
 #include "screens/clan/raid/RaidBattleScreen.h"

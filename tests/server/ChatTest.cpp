@@ -25,7 +25,7 @@ protected:
             fmt::format("[{}]", ReplyItem("findSocketServerLogic", Value::NewObject({{"urls", urls}})));
         m_client.m_world.GetLog().RemoveSinks();
         m_client.m_world.Instantiate("GameParams");
-        m_client.m_world.Create("player").Add<PlayerData>();
+        m_client.m_world.Create("player").Add<PlayerDataRoot>();
         engine::SceneObject& chat = m_client.m_world.Create("chat");
         m_socket = &chat.Add<ClientSocketController>();
         chat.Add<ChatController>();

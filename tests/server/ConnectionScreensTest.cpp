@@ -22,7 +22,7 @@ struct ConnectedScreens {
     {
         m_client.m_world.GetLog().RemoveSinks();
         for (const char* part : {"GameParams", "Frontend/ScreenManager"}) m_client.m_world.Instantiate(part);
-        m_client.m_world.Create("player").Add<PlayerData>();
+        m_client.m_world.Create("player").Add<PlayerDataRoot>();
         m_client.LogIn();
         m_client.PlayUntil([this] { return m_client.IsQuiet(); });
     }

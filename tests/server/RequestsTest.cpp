@@ -1,6 +1,7 @@
 // What requests send, change at once, and read in their answers.
 #include "../player/Player.h"
 #include "player/base/BaseData.h"
+#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/BaseRequests.h"
 #include "requests/RosterRequests.h"

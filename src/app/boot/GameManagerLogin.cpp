@@ -5,7 +5,6 @@
 #include "app/sound/AudioMixerManager.h"
 #include "foundation/Debug.h"
 #include "player/Lessons.h"
-#include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
 #include "report/Analytics.h"
 #include "requests/SessionRequests.h"

@@ -3,8 +3,8 @@
 #include "engine/picture/Sprite.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/graphics/Image.h"
-#include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
+#include "player/WhoPlays.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 

@@ -4,7 +4,6 @@
 #include "gamedata/missions/BattleItemParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/TableHooks.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterData.h"

@@ -10,7 +10,6 @@
 #include "engine/core/World.h"
 #include "foundation/text/Localization.h"
 #include "player/Lessons.h"
-#include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
 #include "report/Analytics.h"
 #include <fmt/ranges.h>

@@ -17,8 +17,8 @@
 #include "gamedata/AssetKeys.h"
 #include "gamedata/missions/MissionParams.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
+#include "player/WhoPlays.h"
 
 using engine::Ref;
 using engine::Vector3;

@@ -3,7 +3,6 @@
 #include "devtools/panel/DebugPanelView.h"
 #include "engine/core/Describe.h"
 #include "gamedata/goals/QuestParams.h"
-#include "player/PlayerData.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 

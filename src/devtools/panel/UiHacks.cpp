@@ -11,7 +11,6 @@
 #include "mission/hud/Match3HUD.h"
 #include "mission/screens/AutoplayScreen.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "screens/base/HintArrowWidget.h"
 #include "screens/home/HomeScreen.h"
 #include "screens/shop/gifts/DailyRewardButtonWidget.h"

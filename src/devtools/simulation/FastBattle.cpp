@@ -44,7 +44,7 @@ FastBattle::FastBattle(const engine::WorldOptions& game) : m_world({.content = g
     services.Add<GameplayTracker>();
     engine::SceneObject& tables = m_world.Instantiate("GameParams");
     m_world.Step(FRAME); // reads them
-    services.Add<PlayerData>();
+    services.Add<PlayerDataRoot>();
     m_mission = &services.Add<FastMission>();
     m_trial = &services.Add<FastTrial>();
     m_world.KeepThroughLoads(services);

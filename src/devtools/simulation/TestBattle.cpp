@@ -8,7 +8,6 @@
 #include "engine/core/TextNumbers.h"
 #include "foundation/text/StringUtils.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
 

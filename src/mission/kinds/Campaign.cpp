@@ -1,7 +1,7 @@
 #include "mission/kinds/Campaign.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
+#include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "requests/BattleReport.h"
 #include "requests/MissionRequests.h"

@@ -3,7 +3,6 @@
 #include "foundation/text/Localization.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerEvents.h"
-#include "player/PlayerData.h"
 #include "report/Analytics.h"
 #include "requests/BattleReport.h"
 #include "requests/MissionRequests.h"

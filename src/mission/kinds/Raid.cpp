@@ -3,7 +3,7 @@
 #include "battle/rules/M3Game.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"

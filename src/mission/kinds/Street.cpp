@@ -1,7 +1,7 @@
 #include "mission/kinds/Street.h"
 #include "engine/core/Utf8.h"
 #include "foundation/lists/ListExtensions.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 
 static constexpr const char* OVERRIDE_LAYOUT = "rear_5"; // in a scene of its own
 

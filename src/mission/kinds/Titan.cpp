@@ -7,7 +7,7 @@
 #include "mission/MissionController.h"
 #include "mission/MissionTools.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
 #include "requests/BattleReport.h"

@@ -6,7 +6,7 @@
 #include "foundation/text/TimeString.h"
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
 #include "requests/BattleReport.h"

@@ -7,8 +7,8 @@
 #include "mission/hud/Match3HUD.h"
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
+#include "player/WhoPlays.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/shared/ConfirmationDialog.h"
 

@@ -1,6 +1,5 @@
 #include "mission/screens/MissionPlace.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 
 MissionPlace::MissionPlace(const MissionController& mission)
 {

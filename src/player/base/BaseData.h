@@ -92,3 +92,7 @@ private:
     Builders m_builders;
     double m_nextUpgradeTS = NEVER, m_nextResearchTS = NEVER, m_nextCraftingResearchTS = NEVER;
 };
+
+namespace PlayerData {
+BaseData* GetBase();
+}

@@ -2,7 +2,6 @@
 #include "foundation/maths/MathUtils.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "rules/BaseWork.h"
 #include "server/ServerTime.h"

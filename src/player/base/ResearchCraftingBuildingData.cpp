@@ -3,7 +3,6 @@
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
 #include "rules/BaseWork.h"
 #include "server/ServerTime.h"

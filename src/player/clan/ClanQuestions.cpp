@@ -3,7 +3,7 @@
 #include "foundation/serialiser/DictWriter.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/ServerTime.h"
 
 using ZT::DictReader;

@@ -118,3 +118,7 @@ private:
     TitanData m_titanData;
     WarData m_warData;
 };
+
+namespace PlayerData {
+PlayerClanData* GetClanData();
+}

@@ -4,8 +4,8 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/base/BaseData.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include "rules/XpClimb.h"
 
 using engine::EnumText, ZT::Localization;

@@ -42,3 +42,7 @@ private:
     template <class F> double GetNextStart(F matches) const;
     Quests m_quests;
 };
+
+namespace PlayerData {
+PlayerEvents* GetEvents();
+}

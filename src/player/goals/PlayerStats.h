@@ -93,3 +93,7 @@ private:
 };
 ENUM_NAMES(PlayerStats::MissionChest::eType, hero_chest, enemy_chest)
 ENUM_NAMES(PlayerStats::MissionChest::eState, COOLDOWN, ACTIVE, COMPLETE)
+
+namespace PlayerData {
+PlayerStats* GetStats();
+}

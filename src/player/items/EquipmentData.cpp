@@ -1,7 +1,7 @@
 #include "player/items/EquipmentData.h"
 #include "foundation/serialiser/DictReader.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 
 EquipmentData::EquipmentData() { Handle("setHeroEquipment", &EquipmentData::SetHeroEquipment); }
 

@@ -70,3 +70,7 @@ private:
     Items m_items;
     std::map<std::string, Uids> m_slots; // by hero
 };
+
+namespace PlayerData {
+EquipmentData* GetHeroEquipment();
+}

@@ -4,7 +4,6 @@
 #include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/SoundNumbers.h"
 #include "rules/CarGrowth.h"

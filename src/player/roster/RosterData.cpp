@@ -1,8 +1,8 @@
 #include "player/roster/RosterData.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
-#include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
+#include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "rules/RosterPlaces.h"
 

@@ -129,3 +129,7 @@ private:
 };
 ENUM_NAMES(RosterData::eAttackTeam, DEFAULT, RAID, TITAN, NON_ROSTER)
 ENUM_NAMES(RosterData::eSortOrder, POWER, RARITY, ELEMENT, NAME, NONE)
+
+namespace PlayerData {
+RosterData* GetRoster();
+}

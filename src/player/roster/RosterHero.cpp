@@ -4,7 +4,6 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterCar.h"
 #include "player/SoundNumbers.h"

@@ -47,3 +47,7 @@ private:
     std::string m_eventId;
 };
 ENUM_NAMES(BlackMarketData::eStoreType, BLACKMARKET, EVENT)
+
+namespace PlayerData {
+BlackMarketData* GetBlackMarket();
+}

@@ -7,8 +7,8 @@
 #include "gamedata/shop/IapParams.h"
 #include "gamedata/shop/OfferParams.h"
 #include "player/FrontEnd.h"
-#include "player/PlayerData.h"
 #include "player/SoundNumbers.h"
+#include "player/WhoPlays.h"
 #include "server/ServerTime.h"
 
 using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;

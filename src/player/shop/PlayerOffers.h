@@ -90,3 +90,7 @@ private:
     int m_dailyReward = 0;      // the next one on the ladder
     double m_dailyRewardTS = 0; // when it can be collected; -1 at the end of the ladder
 };
+
+namespace PlayerData {
+PlayerOffers* GetOffers();
+}

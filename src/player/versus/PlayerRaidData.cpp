@@ -6,7 +6,7 @@
 #include "gamedata/clan/RaidParams.h"
 #include "gamedata/heroes/CarDefinition.h"
 #include "player/Downloads.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 

@@ -73,3 +73,7 @@ private:
     double m_leaderboardExpireTime = 0; // seconds since the start
 };
 ENUM_NAMES(PlayerRaidData::RaidHistory::eAttackType, YOUR_RAID, ENEMY_RAID, YOUR_REVENGE, ENEMY_REVENGE)
+
+namespace PlayerData {
+PlayerRaidData* GetRaidData();
+}

@@ -5,7 +5,7 @@
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/settings/ClientTweakParams.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerController.h"
 #include "server/socket/ClientSocketController.h"

@@ -1,6 +1,5 @@
 #include "requests/chat/ClanChatRoom.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "server/ServerTime.h"
 
 ClanChatRoom::ClanChatRoom(int clanId, bool isNotificationRoom)

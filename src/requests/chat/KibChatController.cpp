@@ -3,7 +3,7 @@
 #include "foundation/Assert.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "requests/chat/ChatController.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"

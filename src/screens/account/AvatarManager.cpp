@@ -3,7 +3,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/text/StringUtils.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/cloud/AmazonS3.h"
 #include "ui/textures/TextureManager.h"
 #include <fmt/ranges.h>

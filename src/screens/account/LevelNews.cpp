@@ -1,7 +1,7 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/storage/PerPlayerPrefs.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 
 using ZT::PerPlayerPrefs;
 

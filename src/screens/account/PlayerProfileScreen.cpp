@@ -49,7 +49,7 @@ void PlayerProfileScreen::ShowLicence()
 void PlayerProfileScreen::ShowPlayer()
 {
     constexpr int PERCENT = 100;
-    const PlayerData& player = *PlayerData::Instance();
+    const PlayerDataRoot& player = *PlayerData::Instance();
     const std::string name = player.HasSetPlayerName() ? player.GetPlayerName() : "";
     m_dd->SetVariable("player_name", name);
     m_nameEntry->SetText(name);

@@ -4,7 +4,7 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "platform/core/OrvaneCore.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "ui/shared/ConfirmationDialog.h"

@@ -15,7 +15,6 @@
 #include "gamedata/settings/LocalisationParams.h"
 #include "platform/privacy/AppTrackingAuthorization.h"
 #include "platform/support/OrvaneSupport.h"
-#include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
 #include "server/http/HttpUtils.h"
 #include "server/ServerController.h"

@@ -4,7 +4,6 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/BaseRequests.h"
 #include "screens/base/BaseWidgetManager.h"

@@ -2,7 +2,6 @@
 #include "foundation/Debug.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildOptionsScreen.h"
 #include "screens/base/building/RepairScrapyardScreen.h"

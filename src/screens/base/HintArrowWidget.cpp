@@ -3,9 +3,9 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/goals/Achievement.h"
 #include "player/goals/PlayerStats.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include "ui/dd/UIDataDictionary.h"
 
 void HintArrowWidget::OnEnable()

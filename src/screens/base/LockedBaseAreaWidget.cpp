@@ -4,8 +4,8 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerTutorial.h"
+#include "player/WhoPlays.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "ui/dd/UIDataDictionary.h"
 

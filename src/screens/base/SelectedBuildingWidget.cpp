@@ -4,7 +4,7 @@
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "requests/BaseRequests.h"
 #include "rules/SkipPrice.h"
 #include "screens/base/BaseWidgetManager.h"

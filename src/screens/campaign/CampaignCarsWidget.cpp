@@ -3,7 +3,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "mission/MissionTools.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/ModelFade.h"

@@ -8,7 +8,6 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerEvents.h"
-#include "player/PlayerData.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/EnemyWidget.h"
 #include "screens/crew/team/EditTeamScreen.h"

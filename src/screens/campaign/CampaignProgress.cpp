@@ -3,9 +3,10 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
+#include "player/Mailbox.h"
 #include "player/PlayerProgress.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include "rules/MissionStars.h"
 #include "ui/flow/FEFlowController.h"
 

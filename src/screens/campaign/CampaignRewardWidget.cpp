@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "player/PlayerData.h"
+#include "player/Mailbox.h"
 #include "player/roster/RosterData.h"
 #include "screens/base/resources/ResourceCardScreen.h"
 #include "screens/campaign/CampaignProgress.h"

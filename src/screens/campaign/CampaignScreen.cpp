@@ -7,7 +7,7 @@
 #include "foundation/Debug.h"
 #include "foundation/maths/CurveUtils.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/campaign/CampaignButton.h"
 #include "screens/campaign/CampaignCarsWidget.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"

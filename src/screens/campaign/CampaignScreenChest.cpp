@@ -1,7 +1,6 @@
 // The star chests of a district: one after the other, each for more of its stars.
 #include "foundation/maths/MathUtils.h"
 #include "foundation/text/Localization.h"
-#include "player/PlayerData.h"
 #include "player/PlayerProgress.h"
 #include "requests/MissionRequests.h"
 #include "screens/campaign/CampaignProgress.h"

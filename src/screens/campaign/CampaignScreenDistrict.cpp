@@ -4,7 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/campaign/CampaignButton.h"
 #include "screens/campaign/CampaignCarsWidget.h"
 #include "screens/campaign/CampaignProgress.h"

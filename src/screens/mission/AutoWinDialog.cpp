@@ -1,7 +1,6 @@
 #include "screens/mission/AutoWinDialog.h"
 #include "engine/core/Describe.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/MissionRequests.h"
 #include "screens/base/resources/OutOfFuelDialog.h"

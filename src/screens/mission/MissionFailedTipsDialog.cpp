@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

@@ -7,7 +7,7 @@
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "mission/screens/MissionPlace.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "screens/base/resources/NameGoods.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/team/EditTeamScreen.h"

@@ -5,7 +5,6 @@
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/shop/IapParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/ShopRequests.h"
 #include "screens/base/building/StorageFullDialog.h"

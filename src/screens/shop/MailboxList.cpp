@@ -1,6 +1,5 @@
 #include "screens/shop/MailboxList.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "requests/AccountRequests.h"
 #include "screens/shop/MailboxScreen.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -5,7 +5,6 @@
 #include "engine/graph/GraphAction.h"
 #include "engine/ui/pointer/Handlers.h"
 #include "foundation/Debug.h"
-#include "player/PlayerData.h"
 #include "requests/AccountRequests.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

@@ -3,7 +3,6 @@
 #include "engine/graph/GraphAction.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/shop/IapParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerSubscriptions.h"
 #include "screens/shop/ShopScreen.h"

@@ -2,7 +2,6 @@
 #include "engine/core/Describe.h"
 #include "gamedata/shop/IapParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
-#include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"

@@ -3,7 +3,6 @@
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/IapParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/ServerTime.h"

@@ -1,5 +1,4 @@
 // What a hero takes along: plasters, a car of his own, and what is bolted into it.
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "screens/crew/heroes/cars/InstallCarComponentScreen.h"

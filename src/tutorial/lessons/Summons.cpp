@@ -1,7 +1,7 @@
 // Calls: the free one of each day, and the first golden one.
 #include "gamedata/heroes/HeroParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/roster/RosterData.h"
 #include "screens/crew/summons/SummonRevealScreen.h"
 #include "screens/crew/summons/SummonSelectScreen.h"
 #include "tutorial/TutorialManager.h"

@@ -2,7 +2,6 @@
 #include "engine/core/Describe.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildingUpgradeController.h"

@@ -2,7 +2,6 @@
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/shared/ConfirmationDialog.h"

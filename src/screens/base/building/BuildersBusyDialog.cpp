@@ -5,7 +5,6 @@
 #include "gamedata/shop/IapParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerSubscriptions.h"
 #include "report/Analytics.h"
 #include "requests/BaseRequests.h"

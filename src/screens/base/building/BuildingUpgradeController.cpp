@@ -1,7 +1,6 @@
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "engine/core/Describe.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 
 void BuildingUpgradeController::InitBuild(const BuildingDefinition& definition, const ResourceCollection& cost, int plotIndex)
 {

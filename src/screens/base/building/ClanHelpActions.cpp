@@ -5,7 +5,7 @@
 #include "foundation/text/TimeString.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "requests/ClanRequests.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "foundation/maths/CurveUtils.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "screens/base/building/SalvageScreen.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "ui/dd/UIDataDictionary.h"

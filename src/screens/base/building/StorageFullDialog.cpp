@@ -4,7 +4,6 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "report/Analytics.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

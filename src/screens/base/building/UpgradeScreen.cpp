@@ -4,7 +4,6 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "screens/base/building/BuildPrice.h"

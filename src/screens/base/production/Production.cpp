@@ -1,6 +1,5 @@
 #include "screens/base/production/Production.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "requests/BaseRequests.h"
 #include "screens/base/production/CollectCraftingDialog.h"
 #include "screens/crew/summons/SummonRevealAction.h"

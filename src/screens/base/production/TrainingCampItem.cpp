@@ -5,7 +5,6 @@
 #include "gamedata/base/TrainingCampDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/BaseRequests.h"
 #include "rules/SkipPrice.h"

@@ -7,7 +7,6 @@
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "mission/screens/CutSceneScreen.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"

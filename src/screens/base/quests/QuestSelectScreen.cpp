@@ -6,7 +6,6 @@
 #include "foundation/text/TimeString.h"
 #include "gamedata/goals/QuestParams.h"
 #include "mission/MissionController.h"
-#include "player/PlayerData.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

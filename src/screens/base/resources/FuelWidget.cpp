@@ -4,7 +4,6 @@
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 

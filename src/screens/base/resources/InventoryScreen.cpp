@@ -8,7 +8,6 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/base/resources/UseFuelFlaskDialog.h"

@@ -1,6 +1,5 @@
 #include "screens/base/resources/OutOfFuelDialog.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"

@@ -4,7 +4,6 @@
 #include "engine/core/World.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Image.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionary.h"
 #include <numbers>

@@ -2,8 +2,8 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/WhoPlays.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
 

@@ -4,7 +4,6 @@
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/MultiCollection.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 #include "ui/lists/UIGridPopulator.h"

@@ -5,8 +5,8 @@
 #include "gamedata/base/ResourceParams.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/missions/BattleItemParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/WhoPlays.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 

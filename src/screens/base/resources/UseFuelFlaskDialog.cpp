@@ -1,6 +1,5 @@
 #include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "requests/MissionRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"

@@ -4,7 +4,6 @@
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/chat/KibChatController.h"
 #include "requests/ClanBuffRequests.h"

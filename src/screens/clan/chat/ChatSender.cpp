@@ -1,6 +1,5 @@
 #include "screens/clan/chat/ChatSender.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 
 ChatSender ChatSender::Of(const ChatRoom::Message& message)
 {

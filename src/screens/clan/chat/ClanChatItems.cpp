@@ -3,7 +3,7 @@
 #include "foundation/text/Localization.h"
 #include "foundation/text/StringUtils.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/clan/chat/ChatSender.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"

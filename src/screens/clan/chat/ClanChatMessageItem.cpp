@@ -3,7 +3,7 @@
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/clan/chat/ChatPlayerOptionsWidget.h"
 #include "screens/clan/chat/ChatSender.h"
 #include "screens/clan/chat/ClanChatScreen.h"

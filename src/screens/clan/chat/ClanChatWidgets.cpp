@@ -3,7 +3,6 @@
 #include "engine/ui/graphics/Label.h"
 #include "foundation/text/Localization.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "requests/chat/KibChatController.h"
 #include "ui/dd/DD_SetLabel.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -4,7 +4,6 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "requests/ClanEntryRequests.h"
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "server/buckets/ServerDataBucketController.h"

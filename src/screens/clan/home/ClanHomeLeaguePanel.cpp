@@ -1,6 +1,7 @@
 #include "screens/clan/home/ClanHomeLeaguePanel.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
+#include "player/Mailbox.h"
+#include "player/WhoPlays.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTimeWait.h"
 #include "server/ServerTransactionController.h"

@@ -5,7 +5,6 @@
 #include "foundation/Assert.h"
 #include "foundation/text/Localization.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/ClanEntryRequests.h"
 #include "screens/clan/home/ClanLeaveConfirmationDialog.h"

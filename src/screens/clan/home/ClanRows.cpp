@@ -3,8 +3,8 @@
 #include "foundation/Debug.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/Achievement.h"
-#include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
+#include "player/WhoPlays.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "ui/dd/UIDataDictionary.h"
 

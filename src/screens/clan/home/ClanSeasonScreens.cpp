@@ -4,7 +4,7 @@
 #include "gamedata/missions/TitanDefinition.h"
 #include "gamedata/settings/GenericScreenData.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/UiUtils.h"

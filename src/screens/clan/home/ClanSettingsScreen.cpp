@@ -1,7 +1,6 @@
 #include "screens/clan/home/ClanSettingsScreen.h"
 #include "engine/core/Describe.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "screens/clan/home/ClanRulesForm.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"

@@ -5,7 +5,6 @@
 #include "foundation/text/Localization.h"
 #include "foundation/text/StringUtils.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "requests/ClanEntryRequests.h"
 #include "screens/clan/home/ClanRows.h"

@@ -1,6 +1,6 @@
 #include "screens/clan/raid/RaidHistoryWidget.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -1,7 +1,6 @@
 // After a raid: who has won, and what was carried home.
 #include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/buckets/ServerDataBucketController.h"

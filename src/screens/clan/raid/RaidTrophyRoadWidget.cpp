@@ -5,7 +5,6 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "foundation/maths/MathUtils.h"
 #include "foundation/storage/PerPlayerPrefs.h"
-#include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "ui/lists/ItemTypes.h"
 #include "ui/screens/FEScreenManager.h"

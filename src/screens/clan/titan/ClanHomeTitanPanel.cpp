@@ -8,7 +8,7 @@
 #include "gamedata/missions/MissionParams.h"
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/clan/titan/TitanWidgets.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/ServerTimeWait.h"

@@ -1,7 +1,6 @@
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "engine/core/Describe.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "screens/account/GamerCard.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"

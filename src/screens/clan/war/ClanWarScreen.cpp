@@ -8,7 +8,7 @@
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/Mailbox.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "rules/WarClock.h"
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "screens/clan/war/ClanWarPlayerWidget.h"

@@ -3,7 +3,7 @@
 #include "engine/graph/GraphAction.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "rules/WarClock.h"
 #include "screens/crew/team/EditTeamScreen.h"

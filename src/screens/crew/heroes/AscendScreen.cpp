@@ -5,7 +5,6 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/HeroAscendedScreen.h"

@@ -3,7 +3,6 @@
 #include "foundation/Debug.h"
 #include "foundation/text/StringUtils.h"
 #include "gamedata/base/ResourceParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/shared/PopupDescriptionWidget.h"

@@ -5,7 +5,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/items/EquipmentData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/crew/heroes/AscendScreen.h"
 #include "screens/crew/heroes/cars/CarLevelUpScreen.h"
 #include "screens/crew/heroes/equipment/EquipmentAssignScreen.h"

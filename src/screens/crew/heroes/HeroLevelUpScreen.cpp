@@ -10,7 +10,6 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "rules/Feeding.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"

@@ -9,7 +9,6 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/items/EquipmentData.h"
-#include "player/PlayerData.h"
 #include "player/versus/PlayerRaidData.h"
 #include "screens/account/GamerCard.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"

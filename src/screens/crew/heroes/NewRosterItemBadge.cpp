@@ -1,7 +1,7 @@
 #include "screens/crew/heroes/NewRosterItemBadge.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
+#include "player/WhoPlays.h"
 #include "ui/dd/UIDataDictionary.h"
 
 void NewRosterItemBadge::Refresh()

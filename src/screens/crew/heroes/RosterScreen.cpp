@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
-#include "player/PlayerData.h"
+#include "player/items/EquipmentData.h"
 #include "screens/crew/heroes/cars/CarLevelUpScreen.h"
 #include "screens/crew/heroes/equipment/EquipmentCardScreen.h"
 #include "screens/crew/heroes/equipment/EquipmentLevelUpScreen.h"

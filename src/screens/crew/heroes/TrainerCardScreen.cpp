@@ -1,7 +1,6 @@
 #include "screens/crew/heroes/TrainerCardScreen.h"
 #include "engine/core/Describe.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "player/PlayerData.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"

@@ -3,7 +3,6 @@
 #include "engine/core/WorldLocal.h"
 #include "engine/graph/GraphAction.h"
 #include "gamedata/heroes/SummonParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "screens/crew/summons/SummonScreen.h"

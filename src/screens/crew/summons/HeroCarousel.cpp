@@ -8,7 +8,7 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/SummonParams.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/crew/heroes/FullyGrown.h"
 #include "ui/screens/FEScreenManager.h"
 #include <cmath>

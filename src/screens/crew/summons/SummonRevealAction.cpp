@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/WorldLocal.h"
 #include "foundation/lists/ListExtensions.h"
-#include "player/PlayerData.h"
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentCardScreen.h"
 #include "screens/crew/heroes/HeroCardScreen.h"

@@ -5,7 +5,6 @@
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
-#include "player/PlayerData.h"
 #include "requests/RosterRequests.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

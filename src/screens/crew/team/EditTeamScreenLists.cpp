@@ -5,7 +5,7 @@
 #include "foundation/text/TextOrder.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/clan/PlayerClanData.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"

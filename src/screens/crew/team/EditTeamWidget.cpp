@@ -1,7 +1,7 @@
 #include "screens/crew/team/EditTeamWidget.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
-#include "player/PlayerData.h"
+#include "player/roster/RosterData.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "ui/dd/UIDataDictionary.h"
 

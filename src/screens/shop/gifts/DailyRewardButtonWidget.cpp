@@ -1,7 +1,7 @@
 #include "screens/shop/gifts/DailyRewardButtonWidget.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
+#include "player/WhoPlays.h"
 #include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

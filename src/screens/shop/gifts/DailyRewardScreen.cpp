@@ -4,7 +4,6 @@
 #include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/shop/DailyRewardParams.h"
-#include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
 #include "requests/ShopRequests.h"
 #include "screens/base/resources/OwnedCounter.h"

@@ -3,7 +3,6 @@
 #include "engine/core/Task.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
-#include "player/PlayerData.h"
 #include "player/shop/BlackMarketData.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/UiUtils.h"

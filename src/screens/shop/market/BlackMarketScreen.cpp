@@ -3,7 +3,6 @@
 #include "engine/core/Describe.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "requests/ShopRequests.h"

@@ -3,7 +3,7 @@
 #include "foundation/text/Localization.h"
 #include "foundation/text/StringUtils.h"
 #include "gamedata/shop/OfferParams.h"
-#include "player/PlayerData.h"
+#include "player/shop/PlayerOffers.h"
 #include "screens/shop/OffersScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"

@@ -2,7 +2,6 @@
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "gamedata/heroes/BuffSlotDefinition.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/cars/CarLevelUpScreen.h"

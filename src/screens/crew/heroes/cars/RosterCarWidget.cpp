@@ -1,6 +1,5 @@
 #include "screens/crew/heroes/cars/RosterCarWidget.h"
 #include "engine/core/Describe.h"
-#include "player/PlayerData.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/RosterScreen.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -4,7 +4,6 @@
 #include "foundation/text/Localization.h"
 #include "foundation/text/StringUtils.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/EquipmentRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"

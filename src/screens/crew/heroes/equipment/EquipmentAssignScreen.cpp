@@ -3,7 +3,6 @@
 #include "engine/ui/Texts.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
-#include "player/PlayerData.h"
 #include "requests/EquipmentRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"
 #include "screens/crew/heroes/HeroTile.h"

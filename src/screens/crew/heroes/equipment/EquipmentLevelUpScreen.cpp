@@ -3,7 +3,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/text/Localization.h"
-#include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "requests/EquipmentRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"

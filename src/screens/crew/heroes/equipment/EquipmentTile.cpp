@@ -2,7 +2,6 @@
 #include "engine/core/Value.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
-#include "player/PlayerData.h"
 #include "player/roster/RosterData.h"
 
 void EquipmentTile::Fill(const engine::Value& tile, const EquipmentData::Item& item)
