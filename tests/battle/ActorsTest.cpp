@@ -3,6 +3,7 @@
 #include "battle/actors/ActorController.h"
 #include "battle/actors/ActorSpawnPoint.h"
 #include "battle/actors/FillEnemyPositionWithLaterEnemy.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include <gtest/gtest.h>
 
 using enum eActorBuffType;

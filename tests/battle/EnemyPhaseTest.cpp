@@ -1,4 +1,5 @@
 #include "Battle.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include <gtest/gtest.h>
 
 using enum eActorBuffType;

@@ -1,6 +1,7 @@
 #include "Battle.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/BattleActorData.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "player/roster/RosterCar.h"

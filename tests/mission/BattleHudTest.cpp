@@ -5,6 +5,7 @@
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/graphics/Label.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "mission/hud/BattleItemTarget.h"
 #include "mission/hud/BattleItemWidget.h"

@@ -3,6 +3,7 @@
 #include "engine/core/BriefText.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/effects/SpecialKinds.h"
 
 using engine::EnumText, ZT::Localization;
 using enum eActorBuffType;
@@ -42,6 +43,7 @@ static bool IsCastersSide(const ActorBuffs::Buff& buff, const ActorBuffs& list)
     return buff.m_caster && &buff.m_caster->Buffs() == &list;
 }
 
+bool ActorBuffs::Buff::CanBeDispelled() const { return IsTurnBasedBuff() && !GetModifier(eModifier::Undispellable); }
 bool ActorBuffs::Buff::IsPositiveBuff(const ActorBuffs& list) const { return IsPositiveBuffType(Type, IsCastersSide(*this, list), Power); }
 
 template <class E> static std::string_view NameOf(E value) { return engine::EnumTable::Of<E>().Name(int32_t(value)); }

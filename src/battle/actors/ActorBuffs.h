@@ -30,7 +30,7 @@ public:
 
         float PowerAsDecimal() const { return float(Power) / 100; }
         bool IsTurnBasedBuff() const { return TurnsRemaining != STATIC; }
-        bool CanBeDispelled() const { return IsTurnBasedBuff() && !GetModifier(ActorSpecial::eBuffModifier::Undispellable); }
+        bool CanBeDispelled() const;
         ActorSpecial::BuffModifier* GetModifier(ActorSpecial::eBuffModifier kind) const;
         bool IsPositiveBuff(const ActorBuffs& list) const; // for the owner of that list
         engine::Value GetIcon(const ActorBuffs& list) const;

@@ -1,6 +1,7 @@
 #include "battle/actors/BattleActorData.h"
 #include "battle/board/Cell.h"
 #include "engine/core/Log.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/CarDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/missions/EnemyParams.h"

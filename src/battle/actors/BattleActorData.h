@@ -16,7 +16,7 @@ class RosterHero;
 
 // One visual of a special, and whom it is aimed at.
 struct SpecialVisual {
-    ActorSpecial::eSpecialTarget m_target = ActorSpecial::eSpecialTarget::Enemy;
+    eSpecialTarget m_target{};
     AttackVisualsParams::VisualDefinition m_visualDef;
 };
 

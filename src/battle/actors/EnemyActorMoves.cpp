@@ -8,6 +8,7 @@
 #include "engine/motion/TimelinePlayer.h"
 #include "engine/sound/AudioClip.h"
 #include "foundation/lists/ListExtensions.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "ui/dd/UIDataDictionary.h"
 

@@ -6,6 +6,7 @@
 #include "battle/rules/M3Game.h"
 #include "engine/core/World.h"
 #include "foundation/lists/ListExtensions.h"
+#include "gamedata/effects/SpecialKinds.h"
 
 using engine::Ref;
 using enum eAttackStrength;

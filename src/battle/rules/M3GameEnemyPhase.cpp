@@ -11,6 +11,7 @@
 #include "engine/core/World.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/clan/ClanBuffParams.h"
+#include "gamedata/effects/SpecialKinds.h"
 
 using engine::Ref;
 using engine::Seconds;

@@ -7,6 +7,7 @@
 #include "battle/rules/SpecialLanding.h"
 #include "engine/core/World.h"
 #include "foundation/lists/ListExtensions.h"
+#include "gamedata/effects/SpecialKinds.h"
 
 using engine::Ref;
 using engine::World;

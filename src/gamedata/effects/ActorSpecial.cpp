@@ -1,9 +1,10 @@
 #include "gamedata/effects/ActorSpecial.h"
 #include "foundation/serialiser/DictSerialiser.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <algorithm>
 
-using enum ActorSpecial::eSpecialModifier;
+using enum eSpecialModifier;
 
 template <class E> static std::map<E, eElement> FiveColoursFrom(std::initializer_list<E> reds)
 {
@@ -106,6 +107,10 @@ bool ActorSpecial::Base::HasModifier(eBuffModifier kind) const
     return std::ranges::find(m_buffModifiers, kind, &BuffModifier::m_modifier) != m_buffModifiers.end();
 }
 
+bool ActorSpecial::Base::IsAimed() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::EnemyAndAdjacent; }
+bool ActorSpecial::Base::IsSingleTarget() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::Self; }
+bool ActorSpecial::BuffModifier::DoesScaleWithSkillLevel() const { return m_modifier == eBuffModifier::IncreaseWhenHit; }
+
 bool ActorSpecial::Base::IsConditional() const
 {
     return HasModifier(IfHealthAbove) || HasModifier(IfHealthBelow) || HasModifier(IfManaAbove) || HasModifier(IfManaBelow);
@@ -143,8 +148,6 @@ void ActorSpecial::EffectDefinition::Serialise(ZT::DictSerialiser& serialiser)
 }
 
 using BuffModifier = ActorSpecial::BuffModifier;
-using eBuffModifier = ActorSpecial::eBuffModifier;
-using eSpecialEffect = ActorSpecial::eSpecialEffect;
 
 SpecialEffect::SpecialEffect(ActorSpecial::eSpecialTarget target, eSpecialEffect effect, int power, int turns, eActorBuffType buff)
     : Base{target, effect, turns, buff, {}, {}}, m_power(power)

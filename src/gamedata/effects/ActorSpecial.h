@@ -8,87 +8,22 @@
 #include <string>
 #include <vector>
 
+// What they can be stands in SpecialKinds.h; who names one includes it.
+enum class eSpecialEffect;
+enum class eSpecialTarget;
+enum class eSpecialModifier;
+enum class eBuffModifier;
 class SpecialEffect;
 
 class ActorSpecial {
 public:
-    enum class eSpecialEffect {
-        Damage,
-        Heal,
-        ReduceMana,
-        DispelNegative,
-        DispelPositive,
-        HealDamageDealt,
-        GainMana,
-        HealExact,
-        DamageExact,
-        ShuffleBoard,
-        Revive,
-        DelayAttack,
-        ApplyBuff,
-        StealBuffs,
-        StealBuffsForTeam,
-        StealMana,
-        DamagePercentRemainingHealth,
-        ResetBoard,
-        DispelAll,
-        NUM
-    };
-    enum class eSpecialTarget { // seen from whoever casts it
-        Enemy,
-        EnemyAndAdjacent,
-        AllEnemies,
-        Self,
-        SelfAndAdjacent,
-        AllAllies,
-        RedEnemies,
-        GreenEnemies,
-        BlueEnemies,
-        PurpleEnemies,
-        YellowEnemies,
-        RedAllies,
-        GreenAllies,
-        BlueAllies,
-        PurpleAllies,
-        YellowAllies,
-        FlankEnemies,
-        FlankAllies,
-        RandomEnemy,
-        RandomAlly,
-        OtherAllies
-    };
-    enum class eSpecialModifier {
-        None,
-        IfHealthAbove,
-        IfHealthBelow,
-        IfManaAbove,
-        IfManaBelow,
-        CancelPreviousEffect,
-        RedOnly,
-        GreenOnly,
-        BlueOnly,
-        PurpleOnly,
-        YellowOnly,
-        MinorEffectToNonTarget,
-        DoublePowerIfOneTarget,
-        OnlyCastAsAttacker,
-        OnlyCastAsDefender,
-        Piercing,
-        NumTargets,
-        NumTargetsNoRepeat,
-        ScalePowerByPreviousTargetCount,
-        IncreasePowerPerPreviousTarget,
-        CapDamage,
-        NotRed,
-        NotGreen,
-        NotBlue,
-        NotPurple,
-        NotYellow
-    };
-    enum class eBuffModifier { None, Undispellable, ResetIfHealed, IncreaseWhenHit, ActivationsPerTurn };
+    using eSpecialEffect = ::eSpecialEffect;
+    using eSpecialTarget = ::eSpecialTarget;
+    using eSpecialModifier = ::eSpecialModifier;
+    using eBuffModifier = ::eBuffModifier;
 
     struct SpecialModifier {
-        eSpecialModifier m_modifier = eSpecialModifier::None;
+        eSpecialModifier m_modifier{};
         int m_threshold = 0; // a percentage, a count or a limit
 
         float PowerAsDecimal() const { return float(m_threshold) * 0.01f; }
@@ -97,16 +32,16 @@ public:
     };
 
     struct BuffModifier {
-        eBuffModifier m_modifier = eBuffModifier::None;
+        eBuffModifier m_modifier{};
         std::vector<int> m_values; // ready for battle: power gained per hit; turns to restart at; uses left and uses per turn
 
-        bool DoesScaleWithSkillLevel() const { return m_modifier == eBuffModifier::IncreaseWhenHit; }
+        bool DoesScaleWithSkillLevel() const;
         void Serialise(ZT::DictSerialiser& serialiser);
     };
 
     struct Base {
-        eSpecialTarget m_target = eSpecialTarget::Enemy;
-        eSpecialEffect m_effect = eSpecialEffect::Damage;
+        eSpecialTarget m_target{};
+        eSpecialEffect m_effect{};
         int m_turns = 0; // of the buff that ApplyBuff applies
         eActorBuffType m_buff = eActorBuffType::None;
         std::vector<BuffModifier> m_buffModifiers;
@@ -115,8 +50,8 @@ public:
         bool HasModifier(eSpecialModifier kind) const { return GetModifier(kind); }
         const SpecialModifier* GetModifier(eSpecialModifier kind) const; // the first of the kind, if any
         bool HasModifier(eBuffModifier kind) const;
-        bool IsAimed() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::EnemyAndAdjacent; }
-        bool IsSingleTarget() const { return m_target == eSpecialTarget::Enemy || m_target == eSpecialTarget::Self; }
+        bool IsAimed() const; // at one enemy, whom the player can choose
+        bool IsSingleTarget() const;
         bool IsConditional() const;
         void Serialise(ZT::DictSerialiser& serialiser);
     };
@@ -167,15 +102,3 @@ public:
 private:
     void PostCreationFixups();
 };
-
-ENUM_NAMES(ActorSpecial::eSpecialEffect, Damage, Heal, ReduceMana, DispelNegative, DispelPositive, HealDamageDealt, GainMana, HealExact,
-           DamageExact, ShuffleBoard, Revive, DelayAttack, ApplyBuff, StealBuffs, StealBuffsForTeam, StealMana,
-           DamagePercentRemainingHealth, ResetBoard, DispelAll, NUM)
-ENUM_NAMES(ActorSpecial::eSpecialTarget, Enemy, EnemyAndAdjacent, AllEnemies, Self, SelfAndAdjacent, AllAllies, RedEnemies, GreenEnemies,
-           BlueEnemies, PurpleEnemies, YellowEnemies, RedAllies, GreenAllies, BlueAllies, PurpleAllies, YellowAllies, FlankEnemies,
-           FlankAllies, RandomEnemy, RandomAlly, OtherAllies)
-ENUM_NAMES(ActorSpecial::eSpecialModifier, None, IfHealthAbove, IfHealthBelow, IfManaAbove, IfManaBelow, CancelPreviousEffect, RedOnly,
-           GreenOnly, BlueOnly, PurpleOnly, YellowOnly, MinorEffectToNonTarget, DoublePowerIfOneTarget, OnlyCastAsAttacker,
-           OnlyCastAsDefender, Piercing, NumTargets, NumTargetsNoRepeat, ScalePowerByPreviousTargetCount, IncreasePowerPerPreviousTarget,
-           CapDamage, NotRed, NotGreen, NotBlue, NotPurple, NotYellow)
-ENUM_NAMES(ActorSpecial::eBuffModifier, None, Undispellable, ResetIfHealed, IncreaseWhenHit, ActivationsPerTurn)

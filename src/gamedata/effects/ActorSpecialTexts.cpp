@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/effects/ActorSpecial.h"
+#include "gamedata/effects/SpecialKinds.h"
 
 using engine::EnumText, ZT::Localization;
 using enum ActorSpecial::eSpecialModifier;

@@ -1,12 +1,17 @@
 #pragma once
 // What the server does for each request: one short function, listed by topic. Below stands what several topics share.
 //
-// What a player keeps, a slogan for instance, passes five places:
+// What a player keeps, a slogan for instance, passes two places when only one screen shows it:
+//     a rule here                static void Slogan(Call& call)
+//                                {
+//                                    if (call.m_body.Contains("slogan")) call.State().Set("slogan", call.Text("slogan"));
+//                                    call.m_own.Set("slogan", call.State()["slogan"]); // null while there is none
+//                                }
+//     the screen                 asks with a GenericServerTransactionLogic("slogan") when it opens, and with the new one when it changes
+// What other screens or rules read too is there from the login on. It passes three more:
 //     Account::NewState          state.Set("slogan", ""); accounts that are older than it get it from there too
-//     a rule here                static void SetSlogan(Call& call) { call.State().Set("slogan", call.Text("slogan")); PushSlogan(call); }
-//     PushAll in Session.cpp     PushSlogan(call); at each login
+//     PushAll in Session.cpp     call.Push("setSlogan", ...); at each login
 //     a part of PlayerData       Handle("setSlogan", &PlayerSlogan::SetSlogan); PlayerProgress is a small one
-//     the screen                 asks with a GenericServerTransactionLogic("setSlogan"), and shows what PlayerData says
 #include "localserver/Call.h"
 #include "rules/FuelTank.h"
 

@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/Debug.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "mission/hud/BattleItemTarget.h"
 #include "mission/hud/BattleItemWidget.h"
 #include "mission/hud/Match3HUD.h"

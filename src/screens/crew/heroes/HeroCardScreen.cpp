@@ -1,6 +1,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
