@@ -89,7 +89,7 @@ TEST(Mishaps, ThereIsAlwaysAPlayer)
 {
     PlayedGame game({}, engine::ePicture::None);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
-    const PlayerData* before = PlayerData::Instance().Get();
+    const auto* before = PlayerData::Instance().Get();
     GameManager::Instance()->RebootPlayer();
     ASSERT_TRUE(game.PlayUntil([&] { return PlayerData::Instance().Get() != before; })) << game.Where();
     EXPECT_TRUE(PlayerData::Instance());

@@ -5,6 +5,7 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/TableHooks.h"
 #include "GameScreens.h"
+#include "player/Mailbox.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/DialogueArrowWidget.h"

@@ -2,6 +2,7 @@
 #include "engine/core/Json.h"
 #include "Home.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/Mailbox.h"
 #include "player/versus/PlayerRaidData.h"
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "screens/clan/home/ClanViewScreen.h"
