@@ -1,4 +1,7 @@
 // Training camps and forges, used by pointer.
+#include "engine/ui/graphics/Label.h"
+#include "foundation/text/Localization.h"
+#include "gamedata/base/BaseParams.h"
 #include "Home.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
@@ -17,6 +20,10 @@ struct Workshop : Home {
             "training_research":[192],"crafting_research":[128]})")
     {
         for (const eResourceType type : {eResourceType::c1_1, eResourceType::c1_2}) PlayerData::GetResources()->_SetResource(type, 100);
+        Enter(plot);
+    }
+    void Enter(int plot)
+    {
         TrainingCampScreen::InitScreen(plot);
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_TRAINING");
         Step(10);
@@ -70,6 +77,25 @@ TEST(TrainingCamp, LearnsOneThingAtATime)
     EXPECT_EQ(PlayerData::GetResources()->GetResource(eResourceType::cash), 300);
     EXPECT_FALSE(camp.Rows().at(0)->Owner().FindBelow("Make")->IsActive()) << "the camp is busy";
     EXPECT_TRUE(camp.Rows().at(2)->IsMainItem());
+}
+
+TEST(Forge, MakesWhatItsRowsShow)
+{
+    Workshop camp(5); // whose rows are used again
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+    camp.Step(20);
+    camp.Enter(3);
+    std::vector<std::string> shown;
+    for (const auto& row : camp.Rows())
+        if (row->Owner().IsActive()) shown.push_back(row->Owner().Find("Row/Title")->Get<engine::Label>()->Text());
+    ASSERT_GE(shown.size(), 3);
+    EXPECT_EQ(shown.at(0), ZT::Localization::Get("TEXT_ResourceName_clan_buff_tokens"));
+    EXPECT_EQ(shown.at(2), ZT::Localization::Get("TEXT_ResourceName_b1_1"));
+    camp.Press(2, "Make");
+    camp.Confirm();
+    camp.Step(80);
+    const auto made = BaseParams::Instance()->m_forge.GetLevel(TrainingCampScreen::Instance()->GetTrainingLevel());
+    EXPECT_EQ(dynamic_cast<const ForgeDefinition::Level&>(*made).m_craftedItem, eResourceType::b1_1);
 }
 
 TEST(Forge, HasALimit)
