@@ -5,6 +5,7 @@
 #include "../tests/play/PlayedGame.h"
 #include "battle/rules/M3Autoplay.h"
 #include "engine/device/Machine.h"
+#include "engine/device/OwnMemory.h"
 #include "engine/input/InputSource.h"
 #include "engine/picture/Picture.h"
 #include "ui/screens/FEScreenManager.h"
@@ -110,6 +111,7 @@ private:
 
 int main(int count, char** words)
 try {
+    engine::TakeMemoryInLargePages(); // as the game does
     Tour tour(count > 1 ? std::atof(words[1]) : 4);
     tour.GoHome();
     tour.Go("settings", {"More", "Settings"});

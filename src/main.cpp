@@ -1,6 +1,7 @@
 // Starts the game: reads what the command line asks for, and steps it until the player closes the window.
 #include "app/GameRun.h"
 #include "engine/device/Machine.h"
+#include "engine/device/OwnMemory.h"
 #include "engine/input/InputSource.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
@@ -136,6 +137,7 @@ try {
         fmt::print(HELP, engine::UserDataFolder());
         return 0;
     }
+    engine::TakeMemoryInLargePages();
     if (options.isCheck) return Check(options);
     return HasDisplay() ? PlayInWindow(options) : PlayOffScreen(options);
 } catch (const std::exception& fault) {

@@ -95,6 +95,8 @@ engine::Task BootGame::StartGame()
     m_timeTracker.Track("Analytics.Create");
     co_await Until([] { return GameManager::Instance()->CurrentLevel() != GameManager::eLevel::NONE; });
     m_timeTracker.Track("GameManager.CurrentLevel");
+    if (const auto opening = Owner().Find("Opening")) world.Destroy(*opening); // nobody sees it any more
+    co_await NextFrame();
     engine::Assets::ReleaseUnused();
     m_timeTracker.Track("Resources.UnloadUnusedAssets");
     m_timeTracker.Log("boot_time");

@@ -7,6 +7,7 @@
 #include "device/DeviceSettings.h"
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
+#include "engine/device/OwnMemory.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/Assert.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -72,6 +73,7 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
     world.GetClock().SetTimeScale(1); // whatever slowed the last level down is over
     m_isLoading = true;
     m_loadStartTime = world.Time();
+    const bool hasHadLevel = m_level != eLevel::NONE;
     m_level = level;
     LevelMission::Current().LeaveStage(); // it shows no screens any more
     TrackTime("SetLevel");
@@ -98,6 +100,7 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
         engine::Assets::ReleaseUnused();
     }
     TrackTime("Resources.UnloadUnusedAssets");
+    if (hasHadLevel) engine::GiveBackFreeMemory(); // a start takes more at once
     TrackTime("GC.Collect");
 }
 

@@ -36,20 +36,13 @@ void SoundManager2D::Awake()
 void SoundManager2D::IndexSounds()
 {
     m_idToSound.clear();
-    std::vector<std::shared_ptr<AudioClip>> clips;
     for (SoundGroup& group : m_groups)
         for (Sound& sound : group.m_sounds) {
             sound.m_mixerGroup = group.m_mixerGroup;
             sound.m_bypassReverbZones |= group.m_bypassReverbZones;
             sound.m_bypassEffects |= group.m_bypassEffects;
             m_idToSound[sound.m_id] = &sound;
-            std::ranges::copy_if(sound.m_clips, std::back_inserter(clips), [](const auto& clip) { return bool(clip); });
         }
-    // Beside the start of the game, which would wait for it. Whoever plays one sooner waits for that one.
-    m_unpacking = std::jthread([clips = std::move(clips)](const std::stop_token& stop) {
-        for (const auto& clip : clips)
-            if (!stop.stop_requested()) clip->LoadAudioData();
-    });
 }
 
 SoundManager2D::Sound* SoundManager2D::Find(std::string_view soundId) const

@@ -5,7 +5,6 @@
 #include "engine/core/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "foundation/scene/SceneSingleton.h"
-#include <thread>
 #include <unordered_map>
 #include <vector>
 
@@ -54,7 +53,6 @@ private:
     std::vector<engine::Ref<engine::AudioSource>> m_sources;
     std::vector<SoundGroup> m_groups;
     std::unordered_map<std::string_view, Sound*> m_idToSound;
-    std::jthread m_unpacking;
     engine::Random m_random; // apart from the game's own, whose numbers must not depend on what is heard
     static const bool g_described;
 };

@@ -70,6 +70,7 @@ public:
     bool IsOnScreen() const override { return !m_target; }
     Rect DrawnArea(Vector2 screen) const override;
     bool IsSolid() const override { return m_clear != eCameraClear::Depth && Effects().empty(); }
+    bool ShowsWorld() const override { return true; }
     Scratch<ImageEffect*> Effects() const; // that change its image now
 
 private:

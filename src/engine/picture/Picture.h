@@ -22,7 +22,8 @@ public:
     virtual UiBatch* Batch() { return nullptr; }
     virtual bool IsOnScreen() const { return true; } // else it draws into a texture
     virtual Rect DrawnArea(Vector2 screen) const { return {0, 0, screen.x, screen.y}; }
-    virtual bool IsSolid() const { return false; } // nothing shines through that area
+    virtual bool IsSolid() const { return false; }    // nothing shines through that area
+    virtual bool ShowsWorld() const { return false; } // lit faces, for which much is prepared
 
 protected:
     ~ScreenLayer() = default;

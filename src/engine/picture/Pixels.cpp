@@ -1,6 +1,7 @@
 #include "engine/picture/Pixels.h"
 #include "engine/storage/Files.h"
 #include <cstdio>
+#include <fmt/format.h>
 #include <SDL.h>
 #include <SDL_image.h>
 
@@ -32,41 +33,85 @@ Pixels Pixels::Half() const
     return half;
 }
 
-// The lower left part of that size.
-static Pixels FromSurface(Surface surface, int width, int height)
+// Rows from the given one on, counted from the top, and of each as much as there is room for.
+static void CopyRows(Surface surface, Pixels& into, int firstRow, int rows)
 {
-    if (!surface) return {};
-    if (surface->format->format != SDL_PIXELFORMAT_RGBA32)
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface) return {};
-    Pixels pixels(width, height);
-    const int copied = std::min(width, surface->w);
-    for (int y = 0; y < std::min(height, surface->h); ++y) {
+    if (!surface) return;
+    const int copied = std::min(into.m_width, surface->w);
+    for (int y = 0; y < std::min(rows, surface->h); ++y) {
         const auto* row = static_cast<const uint8_t*>(surface->pixels) + ptrdiff_t(y) * surface->pitch;
-        std::memcpy(&pixels.At(0, height - 1 - y), row, size_t(copied) * sizeof(Color32));
+        std::memcpy(&into.At(0, into.m_height - 1 - firstRow - y), row, size_t(copied) * sizeof(Color32));
     }
-    return pixels;
 }
 
 Pixels Pixels::Decode(std::span<const uint8_t> bytes)
 {
     Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
-    const int width = surface ? surface->w : 0, height = surface ? surface->h : 0;
-    return FromSurface(std::move(surface), width, height);
+    if (!surface) return {};
+    Pixels pixels(surface->w, surface->h);
+    CopyRows(std::move(surface), pixels, 0, pixels.m_height);
+    return pixels;
 }
 
 Pixels Pixels::DrawSvg(const std::string& text, int width, int height)
 {
     if (text.empty()) return {};
+    Pixels pixels(width, height);
+    for (int part = 0; part < SvgParts(width, height); ++part) DrawSvgPart(text, part, pixels);
+    return pixels;
+}
+
+int Pixels::SvgParts(int width, int height)
+{
+    constexpr int PIXELS = 80000, MOST = 16;
+    return std::clamp(width * height / PIXELS, 1, std::min(MOST, height));
+}
+
+// A drawing that shows only a strip of itself: what its head says of height and view is replaced.
+static std::string Strip(const std::string& text, float start, float height, float ownHeight)
+{
+    const size_t head = text.find("<svg");
+    const auto value = [&](std::string_view name) { return text.find(name, head) + name.size(); };
+    const size_t heightAt = value(" height=\""), viewAt = value(" viewBox=\"");
+    float view[4] = {};
+    std::sscanf(text.c_str() + viewAt, "%f%*[ ,]%f%*[ ,]%f%*[ ,]%f", &view[0], &view[1], &view[2], &view[3]);
+    const float scale = view[3] / ownHeight;
+    const std::string newHeight = fmt::format("{}", height),
+                      newView = fmt::format("{} {} {} {}", view[0], view[1] + start * scale, view[2], height * scale);
+    std::string strip = text;
+    const auto put = [&](size_t at, const std::string& words) { strip.replace(at, strip.find('"', at) - at, words); };
+    put(std::max(heightAt, viewAt), heightAt > viewAt ? newHeight : newView);
+    put(std::min(heightAt, viewAt), heightAt > viewAt ? newView : newHeight);
+    return strip;
+}
+
+static bool SaysHeightAndView(const std::string& text)
+{
+    const size_t start = std::min(text.find("<svg"), text.size());
+    const std::string_view head = std::string_view(text).substr(start, text.find('>', start) - start);
+    return head.find(" height=\"") != head.npos && head.find(" viewBox=\"") != head.npos;
+}
+
+void Pixels::DrawSvgPart(const std::string& text, int part, Pixels& into)
+{
     // The renderer keeps the proportions and fits the drawing inside: ask for the size that covers the wanted one.
     const Vector2 own = SvgSize(text);
-    const float scale = std::max(float(width) / own.x, float(height) / own.y);
-    const int across = std::max(width, int(std::ceil(own.x * scale - 0.001f))),
-              up = std::max(height, int(std::ceil(own.y * scale - 0.001f)));
-    SDL_RWops* stream = SDL_RWFromConstMem(text.data(), int(text.size()));
-    Surface surface(IMG_LoadSizedSVG_RW(stream, across, up));
-    SDL_RWclose(stream);
-    return FromSurface(std::move(surface), width, height);
+    const float scale = std::max(float(into.m_width) / own.x, float(into.m_height) / own.y);
+    const int across = std::max(into.m_width, int(std::ceil(own.x * scale - 0.001f))),
+              up = std::max(into.m_height, int(std::ceil(own.y * scale - 0.001f)));
+    const auto draw = [&](const std::string& drawing, int first, int rows) {
+        SDL_RWops* stream = SDL_RWFromConstMem(drawing.data(), int(drawing.size()));
+        Surface surface(IMG_LoadSizedSVG_RW(stream, across, rows));
+        SDL_RWclose(stream);
+        CopyRows(std::move(surface), into, first, std::min(rows, into.m_height - first));
+    };
+    const int parts = SvgParts(into.m_width, into.m_height);
+    if (parts == 1 || !SaysHeightAndView(text)) return part == 0 ? draw(text, 0, up) : void();
+    const int first = into.m_height * part / parts, rows = into.m_height * (part + 1) / parts - first;
+    const float drawnScale = std::min(float(across) / own.x, float(up) / own.y);
+    draw(Strip(text, float(first) / drawnScale, float(rows) / drawnScale, own.y), first, rows);
 }
 
 static float Measure(std::string_view svg, std::string_view name)

@@ -22,6 +22,9 @@ struct Pixels {
     // Bytes of a PNG, JPEG or other usual picture file; empty when they are none.
     static Pixels Decode(std::span<const uint8_t> bytes);
     static Pixels DrawSvg(const std::string& text, int width, int height);
+    // The same in parts, each by any thread: large drawings take long. The pixels have their size already.
+    static int SvgParts(int width, int height);
+    static void DrawSvgPart(const std::string& text, int part, Pixels& into);
     static Vector2 SvgSize(const std::string& text); // as it says itself
     std::vector<uint8_t> ToPng() const;
     std::vector<uint8_t> ToJpeg(int quality = 75) const;

@@ -78,6 +78,13 @@ const Pixels& Texture::GetPixels() const
     return m_pixels;
 }
 
+int Texture::StartDrawing() const
+{
+    if (!m_svg || m_isReleased || !m_pixels.IsEmpty()) return 0;
+    m_pixels = Pixels(m_width, m_height);
+    return Pixels::SvgParts(m_width, m_height);
+}
+
 void Texture::SetPixels(Pixels pixels)
 {
     m_width = pixels.m_width, m_height = pixels.m_height;

@@ -1,5 +1,5 @@
 #pragma once
-// A sound of the content: "Pop", "Music/Night". Short ones are unpacked once and kept; long ones are unpacked while they play.
+// A sound of the content: "Pop", "Music/Night". Short ones are unpacked when they are first heard, and kept; long ones while they play.
 #include "engine/core/Asset.h"
 #include <atomic>
 #include <cstdint>
@@ -38,7 +38,7 @@ private:
 
 class AudioClip : public Asset {
 public:
-    static constexpr float LONGEST_KEPT = 10; // seconds
+    static constexpr float LONGEST_KEPT = 2; // seconds
 
     explicit AudioClip(std::string file);
     std::string Name() const { return Path().substr(Path().rfind('/') + 1); }
@@ -48,7 +48,7 @@ public:
     int Rate() const { return m_rate; }
     int64_t FrameCount() const { return m_frameCount; }
     size_t Bytes() const override { return m_file->size() + (m_isUnpacked ? m_frames.size() * sizeof(int16_t) : 0); }
-    void LoadAudioData(); // unpacks a short one, so that playing it has nothing to load; any thread may call it
+    void LoadAudioData(); // unpacks a short one; any thread may call it
     const std::vector<int16_t>& Frames() const { return m_frames; }
     std::unique_ptr<SoundReader> Open() const { return std::make_unique<SoundReader>(m_file); }
 

@@ -7,6 +7,11 @@ static constexpr int STREAM_FRAMES = 8192;
 Voice::Voice(std::shared_ptr<AudioClip> clip, float startSeconds)
     : m_clip(std::move(clip)), m_channels(m_clip->Channels()), m_at(double(startSeconds) * m_clip->Rate())
 {
+}
+
+// By whoever lets it sound: the game doesn't wait, and what nobody hears stays packed.
+void Voice::Open()
+{
     m_clip->LoadAudioData();
     if (m_clip->IsStreaming()) {
         m_reader = m_clip->Open();
@@ -55,6 +60,7 @@ void Voice::Skip(double seconds)
 void Voice::Mix(float* stereo, int frames, int rate)
 {
     constexpr float FULL = 1.0f / 32768;
+    if (!m_window) Open();
     const bool isStopping = !m_isPlaying;
     const float left = isStopping ? 0 : m_left.load(), right = isStopping ? 0 : m_right.load();
     const double step = double(std::max(m_pitch.load(), 0.0f)) * m_clip->Rate() / rate;

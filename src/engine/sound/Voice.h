@@ -24,6 +24,7 @@ public:
     bool IsOver() const { return !m_isPlaying && m_isSilent; }
 
 private:
+    void Open();
     bool Advance(double& at, double frames); // false when it has come to its end
     void Fetch(int64_t frame);
     float At(int64_t frame, int channel) const { return float(m_window[size_t((frame - m_windowStart) * m_channels + channel)]); }

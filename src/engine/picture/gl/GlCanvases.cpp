@@ -173,14 +173,11 @@ void GlCanvases::DrawPictures(const UiBatch& batch)
     m_missing.clear();
     for (const auto& [state, first, count] : batch.m_commands)
         if (state.m_texture && !state.m_texture->IsTarget() && !GpuTexture::Of(*state.m_texture))
-            m_missing.push_back(state.m_texture.get());
-    std::ranges::sort(m_missing);
-    const auto [end, last] = std::ranges::unique(m_missing);
-    m_missing.erase(end, last);
-    if (m_missing.size() < 2) return;
+            for (int part = state.m_texture->StartDrawing(); part-- > 0;) m_missing.emplace_back(state.m_texture.get(), part);
+    if (m_missing.empty()) return;
     std::atomic<size_t> next = 0;
     const auto draw = [&] {
-        for (size_t i = next++; i < m_missing.size(); i = next++) m_missing[i]->GetPixels();
+        for (size_t i = next++; i < m_missing.size(); i = next++) m_missing[i].first->DrawPart(m_missing[i].second);
     };
     std::vector<std::jthread> helpers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, m_missing.size()) - 1);
     for (std::jthread& helper : helpers) helper = std::jthread(draw);

@@ -60,7 +60,7 @@ private:
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;
-    std::vector<const Texture*> m_missing;
+    std::vector<std::pair<const Texture*, int>> m_missing; // and a part of it
 };
 
 }

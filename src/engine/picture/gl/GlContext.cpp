@@ -1,5 +1,6 @@
 #include "engine/picture/gl/GlContext.h"
 #include "engine/device/Machine.h"
+#include <dlfcn.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 #include <epoxy/glx.h>
@@ -99,6 +100,8 @@ class OffScreenContext : public GlContext {
 public:
     OffScreenContext()
     {
+        // Whoever finds the driver's functions looks first whether this library is loaded, each time: in vain, that takes far longer.
+        dlopen("libGL.so.1", RTLD_LAZY);
         m_display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
         const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_NONE};
         const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};

@@ -35,7 +35,7 @@ void main()
 }
 )";
 
-GlCopy::GlCopy(GlDevice& device) : m_device(device), m_program(ATTRIBUTES, VERTEX_SHADER, FRAGMENT_SHADER), m_buffer(device.Context())
+GlCopy::GlCopy(GlDevice& device) : m_device(device), m_buffer(device.Context())
 {
     constexpr Vector2 CORNERS[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     m_buffer.Bind();
@@ -54,10 +54,11 @@ static Color Channels(const Material& material)
 
 void GlCopy::Draw(GLuint image, const Material* material, Vector2 blur)
 {
-    m_program.Use();
-    m_program.Set("u_blur", blur);
-    m_program.Set("u_saturation", material && material->Has("_Saturation") ? material->GetFloat("_Saturation") : 1.0f);
-    m_program.Set("u_tint", material ? material->GetColor("_Tint") * Channels(*material) : Color::White());
+    if (!m_program) m_program.emplace(ATTRIBUTES, VERTEX_SHADER, FRAGMENT_SHADER);
+    m_program->Use();
+    m_program->Set("u_blur", blur);
+    m_program->Set("u_saturation", material && material->Has("_Saturation") ? material->GetFloat("_Saturation") : 1.0f);
+    m_program->Set("u_tint", material ? material->GetColor("_Tint") * Channels(*material) : Color::White());
     glBindTexture(GL_TEXTURE_2D, image);
     m_buffer.Bind();
     m_device.DrawQuads(0, 1);

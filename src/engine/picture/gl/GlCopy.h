@@ -12,7 +12,7 @@ public:
 
 private:
     GlDevice& m_device;
-    GlProgram m_program;
+    std::optional<GlProgram> m_program; // made when first used
     GpuBuffer m_buffer;
 };
 

@@ -143,6 +143,7 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     const ChangedArea changed = ChangesTo(seen);
     m_lastSeen = std::move(seen);
     m_isStale = false;
+    if (std::ranges::any_of(m_layers, &ScreenLayer::ShowsWorld)) m_world.PrepareNext(); // while it still lies hidden
     for (const PixelRect& part : changed.Parts()) DrawPart(part);
     return changed.Parts();
 }

@@ -22,12 +22,14 @@ static GLuint Compile(GLenum kind, std::string_view text)
 GlProgram::GlProgram(std::span<const char* const> attributes, std::string_view vertexShader, std::string_view fragmentShader)
     : m_program(glCreateProgram())
 {
-    for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertexShader), Compile(GL_FRAGMENT_SHADER, fragmentShader)}) {
-        glAttachShader(m_program, shader);
-        glDeleteShader(shader); // with the program
-    }
+    const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, vertexShader), Compile(GL_FRAGMENT_SHADER, fragmentShader)};
+    for (const GLuint shader : shaders) glAttachShader(m_program, shader);
     for (size_t i = 0; i < attributes.size(); ++i) glBindAttribLocation(m_program, GLuint(i), attributes[i]);
     glLinkProgram(m_program);
+    for (const GLuint shader : shaders) { // attached, they would stay in memory beside the program
+        glDetachShader(m_program, shader);
+        glDeleteShader(shader);
+    }
     GLint isGood = 0;
     glGetProgramiv(m_program, GL_LINK_STATUS, &isGood);
     if (isGood) return;

@@ -135,20 +135,29 @@ void main()
 )";
 
 // Software renderers walk through every branch, so simple faces get simple shaders.
-static GlProgram MakeProgram(const char* words) { return GlProgram(ATTRIBUTES, VERTEX_SHADER, std::string(words) + FRAGMENT_SHADER); }
+static constexpr const char* WORDS[] = {"",
+                                        "#define HAS_LIGHT\n#define HAS_FOG\n",
+                                        "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_PICTURE\n#define HAS_MIRROR\n",
+                                        "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_WATER\n",
+                                        "#define HAS_SPOTS\n#define HAS_FOG\n",
+                                        "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_MIRROR\n"};
+
+static std::unique_ptr<GlProgram> MakeProgram(size_t surface)
+{
+    return std::make_unique<GlProgram>(ATTRIBUTES, VERTEX_SHADER, std::string(WORDS[surface]) + FRAGMENT_SHADER);
+}
 
 GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
-    : m_device(device), m_canvases(canvases),
-      m_programs{MakeProgram(""),
-                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n"),
-                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_PICTURE\n#define HAS_MIRROR\n"),
-                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_WATER\n"),
-                 MakeProgram("#define HAS_SPOTS\n#define HAS_FOG\n"),
-                 MakeProgram("#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_MIRROR\n")},
-      m_buffer(device.Context()), m_below(device.Context())
+    : m_device(device), m_canvases(canvases), m_buffer(device.Context()), m_below(device.Context())
 {
     m_buffer.Bind();
     GpuMesh::SetLayout();
+}
+
+void GlWorld::PrepareNext()
+{
+    const auto next = std::ranges::find_if(m_shaders, [](const Shader& shader) { return !shader.m_program; });
+    if (next != m_shaders.end()) next->m_program = MakeProgram(size_t(next - m_shaders.begin()));
 }
 
 static Vector3 Strength(const Light& light)
@@ -183,15 +192,38 @@ static const Light* ChooseLights(const Camera& camera, size_t lampCount, Scratch
     return sun;
 }
 
-void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampCount)
+void GlWorld::StartPass(const CameraView& view, int lampCount)
+{
+    for (Shader& shader : m_shaders) shader.m_hasAir = false;
+    m_view = &view;
+    Scratch<Lamp> lamps;
+    m_sun = ChooseLights(view.GetCamera(), std::clamp<size_t>(size_t(lampCount), 0, MOST_LAMPS), lamps);
+    m_lamps.clear();
+    m_lampColors.clear();
+    for (const Lamp& lamp : lamps) {
+        const Vector3 at = lamp.m_light->GetTransform().Position(), strength = Strength(*lamp.m_light) * lamp.m_share;
+        m_lamps.push_back({at.x, at.y, at.z, std::max(lamp.m_light->Range(), 0.01f)});
+        m_lampColors.push_back({strength.x, strength.y, strength.z, 0});
+    }
+}
+
+const GlProgram& GlWorld::Use(eSurface surface)
+{
+    Shader& shader = m_shaders[size_t(surface)];
+    if (!shader.m_program) shader.m_program = MakeProgram(size_t(surface));
+    shader.m_program->Use();
+    if (!std::exchange(shader.m_hasAir, true)) SetAir(*shader.m_program);
+    return *shader.m_program;
+}
+
+void GlWorld::SetAir(const GlProgram& program) const
 {
     const Sky& sky = Sky::Current();
     const auto color = [](Color c) { return Vector3(c.r, c.g, c.b); };
-    program.Use();
-    program.Set("u_toScreen", m_isUpsideDown ? view.ToScreen() * Matrix4::Placement({}, {}, {1, -1, 1}) : view.ToScreen());
+    program.Set("u_toScreen", m_isUpsideDown ? m_view->ToScreen() * Matrix4::Placement({}, {}, {1, -1, 1}) : m_view->ToScreen());
     program.Set("u_ground", m_isUpsideDown ? 0.4f : -1e9f);
     SetKept(program, {}, {}, {}); // most vertices have their places and colours
-    program.Set("u_eye", view.GetCamera().GetTransform().Position());
+    program.Set("u_eye", m_view->GetCamera().GetTransform().Position());
     program.Set("u_above", color(sky.m_lightFromAbove));
     program.Set("u_below", color(sky.m_lightFromBelow));
     program.Set("u_horizon", color(sky.m_colors.Evaluate(0)));
@@ -199,22 +231,13 @@ void GlWorld::SetAir(const GlProgram& program, const CameraView& view, int lampC
     const float fogShare = 1 / std::max(sky.m_fogEnd - sky.m_fogStart, 0.01f);
     program.Set("u_fogReach", Vector2{fogShare, -sky.m_fogStart * fogShare});
     program.Set("u_time", float(std::fmod(World::Current().Time(), 1000.0)));
-
-    Scratch<Lamp> lamps;
-    const Light* sun = ChooseLights(view.GetCamera(), std::clamp<size_t>(size_t(lampCount), 0, MOST_LAMPS), lamps);
-    program.Set("u_sun", sun ? Strength(*sun) : Vector3());
-    program.Set("u_toSun", sun ? -sun->GetTransform().Forward() : Vector3(0, 1, 0));
-    std::array<Vector4, MOST_LAMPS> places{}, colors{};
-    for (size_t i = 0; i < lamps.size(); ++i) {
-        const Light& light = *lamps[i].m_light;
-        const Vector3 at = light.GetTransform().Position(), strength = Strength(light) * lamps[i].m_share;
-        places[i] = {at.x, at.y, at.z, std::max(light.Range(), 0.01f)};
-        colors[i] = {strength.x, strength.y, strength.z, 0};
+    program.Set("u_sun", m_sun ? Strength(*m_sun) : Vector3());
+    program.Set("u_toSun", m_sun ? -m_sun->GetTransform().Forward() : Vector3(0, 1, 0));
+    if (!m_lamps.empty()) {
+        program.Set("u_lamps", m_lamps);
+        program.Set("u_lampColors", m_lampColors);
     }
-    m_lamps.assign(places.begin(), places.begin() + ptrdiff_t(lamps.size()));
-    program.Set("u_lamps", places);
-    program.Set("u_lampColors", colors);
-    program.Set("u_lampCount", int(lamps.size()));
+    program.Set("u_lampCount", int(m_lamps.size()));
 }
 
 // Half as large is enough for what a road shows of the world above it.
@@ -229,11 +252,11 @@ void GlWorld::DrawBelow(const CameraView& view, const Quality& quality, int widt
     glClearColor(air.r, air.g, air.b, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     m_isUpsideDown = true;
-    for (const GlProgram& program : m_programs) SetAir(program, view, 0);
+    StartPass(view, 0);
     StartSolid();
-    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(view, surface);
+    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(surface);
     StartSeeThrough();
-    DrawKept(view, eSurface::Halo);
+    DrawKept(eSurface::Halo);
     End();
     m_isUpsideDown = false;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_device.Prepare(*m_mirrored, 0).Frame());
@@ -266,28 +289,27 @@ void GlWorld::End()
 
 void GlWorld::Draw(const CameraView& view, const Quality& quality)
 {
-    for (const GlProgram& program : m_programs) SetAir(program, view, std::max(quality.m_pixelLightCount, 0));
+    StartPass(view, std::max(quality.m_pixelLightCount, 0));
     StartSolid();
-    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(view, surface); // cars before houses
-    for (const eSurface surface : {eSurface::Any, eSurface::Lit}) Draw(view, view.Solid(surface), m_programs[size_t(surface)], quality);
-    DrawWet(view, quality);
-    Draw(view, view.Solid(eSurface::Plain), m_programs[size_t(eSurface::Plain)], quality); // the sky fills what is left
+    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(surface); // cars before houses
+    for (const eSurface surface : {eSurface::Any, eSurface::Lit}) Draw(view.Solid(surface), surface, quality);
+    DrawWet(quality);
+    Draw(view.Solid(eSurface::Plain), eSurface::Plain, quality); // the sky fills what is left
     StartSeeThrough();
-    DrawKept(view, eSurface::Halo);
-    Draw(view, view.SeeThrough(), m_programs[size_t(view.SeeThrough().m_isLightOnly ? eSurface::Halo : eSurface::Any)], quality);
+    DrawKept(eSurface::Halo);
+    Draw(view.SeeThrough(), view.SeeThrough().m_isLightOnly ? eSurface::Halo : eSurface::Any, quality);
     End();
 }
 
-void GlWorld::DrawWet(const CameraView& view, const Quality& quality)
+void GlWorld::DrawWet(const Quality& quality)
 {
-    const CameraView::Pass& pass = view.Solid(eSurface::Wet);
+    const CameraView::Pass& pass = m_view->Solid(eSurface::Wet);
     if (pass.m_steps.empty()) return;
-    if (quality.m_shadowQuality != eShadowQuality::All) return Draw(view, pass, m_programs[size_t(eSurface::Lit)], quality); // dry
-    const GlProgram& program = m_programs[size_t(eSurface::Wet)];
-    program.Use();
+    if (quality.m_shadowQuality != eShadowQuality::All) return Draw(pass, eSurface::Lit, quality); // dry
+    const GlProgram& program = Use(eSurface::Wet);
     program.Set("u_mirroredAt", Vector2{0.5f, 0.5f} / m_mirrored->Size());
     glBindTexture(GL_TEXTURE_2D, m_device.Prepare(*m_mirrored, 0).Name());
-    Draw(view, pass, program, quality);
+    Draw(pass, eSurface::Wet, quality);
 }
 
 // Whether any lamp's light gets as far as the mesh.
@@ -303,12 +325,12 @@ bool GlWorld::IsNearLamp(const CameraView::Kept& kept) const
                                [&](const Vector4& lamp) { return (Vector3(lamp.x, lamp.y, lamp.z) - centre).Length() < lamp.w + reach; });
 }
 
-void GlWorld::DrawKept(const CameraView& view, eSurface surface)
+void GlWorld::DrawKept(eSurface surface)
 {
     const bool isHalos = surface == eSurface::Halo;
-    const GlProgram& program = m_programs[size_t(surface)];
-    program.Use();
-    for (const CameraView::Kept& kept : view.KeptMeshes()) {
+    if (m_view->KeptMeshes().empty()) return;
+    const GlProgram& program = Use(surface);
+    for (const CameraView::Kept& kept : m_view->KeptMeshes()) {
         const CameraView::Paint& paint = kept.m_paint;
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
         if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Shiny : eSurface::Lit)) continue;
@@ -333,7 +355,7 @@ void GlWorld::SetKept(const GlProgram& program, const Matrix4& place, const Matr
     program.Set("u_shine", vector(paint.m_emission.WithAlpha(paint.m_mirror)));
 }
 
-void GlWorld::Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality)
+void GlWorld::Draw(const CameraView::Pass& pass, eSurface surface, const Quality& quality)
 {
     if (pass.m_steps.empty()) return;
     m_buffer.Bind();
@@ -342,11 +364,11 @@ void GlWorld::Draw(const CameraView& view, const CameraView::Pass& pass, const G
     for (const CameraView::Step& step : pass.m_steps) {
         if (step.m_canvas) {
             glDisable(GL_CULL_FACE); // a canvas may be mirrored
-            m_canvases.Draw(*step.m_canvas, view.ToScreen() * step.m_place, quality.m_textureLimit);
+            m_canvases.Draw(*step.m_canvas, m_view->ToScreen() * step.m_place, quality.m_textureLimit);
             glEnable(GL_CULL_FACE);
             continue;
         }
-        program.Use();
+        const GlProgram& program = Use(surface);
         m_buffer.Bind();
         if (step.m_texture && !step.m_texture->IsReleased()) {
             const GpuTexture& gpu = m_device.Prepare(*step.m_texture, quality.m_textureLimit);

@@ -6,27 +6,38 @@
 
 namespace engine {
 
+class Light;
+
 class GlWorld {
 public:
     GlWorld(GlDevice& device, GlCanvases& canvases);
+    void PrepareNext(); // one of the shaders that it will need: all at once would hold up a frame
     // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
     void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
 
 private:
-    void SetAir(const GlProgram& program, const CameraView& view, int lampCount);
+    struct Shader {
+        std::unique_ptr<GlProgram> m_program; // made when it is first needed
+        bool m_hasAir = false;                // of what is being drawn
+    };
+    void StartPass(const CameraView& view, int lampCount);
+    const GlProgram& Use(eSurface surface);
+    void SetAir(const GlProgram& program) const;
     static void StartSolid();
     static void StartSeeThrough();
     static void End();
-    void Draw(const CameraView& view, const CameraView::Pass& pass, const GlProgram& program, const Quality& quality);
-    void DrawKept(const CameraView& view, eSurface surface); // the faces with that surface
+    void Draw(const CameraView::Pass& pass, eSurface surface, const Quality& quality);
+    void DrawKept(eSurface surface); // the faces with that surface
     bool IsNearLamp(const CameraView::Kept& kept) const;
-    void DrawWet(const CameraView& view, const Quality& quality);
+    void DrawWet(const Quality& quality);
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
-    std::array<GlProgram, 6> m_programs; // for each kind of surface
-    std::vector<Vector4> m_lamps;        // place and range of those that shine now
+    std::array<Shader, 6> m_shaders;    // for each kind of surface
+    const CameraView* m_view = nullptr; // that is being drawn
+    const Light* m_sun = nullptr;
+    std::vector<Vector4> m_lamps, m_lampColors; // place and range of those that shine now
     GpuBuffer m_buffer;
     GlFrame m_below;
     std::shared_ptr<Texture> m_mirrored; // the world upside down

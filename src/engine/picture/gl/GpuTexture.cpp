@@ -3,21 +3,24 @@
 
 namespace engine {
 
-// Colours are multiplied by their alpha on the card: so edges are filtered without fringes.
-static std::vector<Color32> Multiplied(const Pixels& pixels)
+// Colours are multiplied by their alpha on the card: so edges are filtered without fringes. Whether all are solid.
+static bool Multiply(Pixels& pixels)
 {
-    std::vector<Color32> colors = pixels.m_colors;
-    for (Color32& c : colors) {
+    bool areSolid = true;
+    for (Color32& c : pixels.m_colors) {
         if (c.a == 255) continue;
         const auto times = [&](uint8_t channel) { return uint8_t((channel * c.a + 127) / 255); };
         c = {times(c.r), times(c.g), times(c.b), c.a};
+        areSolid = false;
     }
-    return colors;
+    return areSolid;
 }
 
-static bool AreSolid(const Pixels& pixels)
+// Those of a drawing aren't kept: they can be drawn again.
+Pixels GpuTexture::TakePixels(const Texture& texture)
 {
-    return std::ranges::all_of(pixels.m_colors, [](Color32 color) { return color.a == 255; });
+    const Pixels& pixels = texture.GetPixels();
+    return texture.m_svg ? std::exchange(texture.m_pixels, {}) : pixels;
 }
 
 uint64_t GpuTexture::NextNumber()
@@ -70,11 +73,10 @@ GpuTexture::GpuTexture(const std::shared_ptr<GlContext>& context, const Texture&
     if (texture.IsTarget()) {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.Width(), texture.Height());
     } else {
-        Pixels half;
-        for (; halvings > 0; --halvings) half = (half.IsEmpty() ? texture.GetPixels() : half).Half();
-        const Pixels& pixels = half.IsEmpty() ? texture.GetPixels() : half;
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.m_width, pixels.m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, Multiplied(pixels).data());
-        m_isSolid = AreSolid(pixels);
+        Pixels pixels = TakePixels(texture);
+        for (; halvings > 0; --halvings) pixels = pixels.Half();
+        m_isSolid = Multiply(pixels);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.m_width, pixels.m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
     }
     if (hasSmaller) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint near = texture.Filter() == eFilter::Point ? GL_NEAREST : GL_LINEAR;
@@ -90,16 +92,15 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
 {
     constexpr int MARGIN = TextureSheet::MARGIN;
     constexpr float SIZE = TextureSheet::SIZE;
-    const Pixels& pixels = texture.GetPixels();
+    const Pixels pixels = TakePixels(texture);
     Pixels wide(pixels.m_width + 2 * MARGIN, pixels.m_height + 2 * MARGIN);
     for (int row = 0; row < wide.m_height; ++row)
         for (int column = 0; column < wide.m_width; ++column)
             wide.At(column, row) =
                 pixels.At(std::clamp(column - MARGIN, 0, pixels.m_width - 1), std::clamp(row - MARGIN, 0, pixels.m_height - 1));
+    m_isSolid = Multiply(wide);
     glBindTexture(GL_TEXTURE_2D, m_sheet->m_name);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    Multiplied(wide).data());
-    m_isSolid = AreSolid(pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, GL_RGBA, GL_UNSIGNED_BYTE, wide.m_colors.data());
     m_place = {float(x) / SIZE, float(y) / SIZE, float(pixels.m_width) / SIZE, float(pixels.m_height) / SIZE};
 }
 
@@ -120,11 +121,7 @@ GLuint GpuTexture::Frame()
     return m_frame;
 }
 
-void GpuTexture::Give(Texture& texture, std::shared_ptr<GpuTexture> gpu)
-{
-    texture.m_gpu = std::move(gpu);
-    if (texture.m_svg) texture.m_pixels = {}; // they can be drawn again
-}
+void GpuTexture::Give(Texture& texture, std::shared_ptr<GpuTexture> gpu) { texture.m_gpu = std::move(gpu); }
 
 bool GpuTexture::MayShare(const Texture& texture)
 {

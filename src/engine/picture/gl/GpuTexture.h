@@ -41,6 +41,7 @@ public:
     static Pixels ReadBack(const Texture& texture);
 
 private:
+    static Pixels TakePixels(const Texture& texture);
     std::weak_ptr<GlContext> m_context;
     std::shared_ptr<TextureSheet> m_sheet;
     static uint64_t NextNumber();

@@ -1,0 +1,11 @@
+#pragma once
+// How this program takes its memory from the system.
+
+namespace engine {
+
+// The first part in large pages: the system works for each page that is used for the first time, and a start uses thousands of small ones.
+// To be called once, before anything is taken.
+void TakeMemoryInLargePages();
+void GiveBackFreeMemory(); // what was needed for a while; takes a few milliseconds
+
+}
