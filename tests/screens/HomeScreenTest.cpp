@@ -1,5 +1,6 @@
 #include "screens/home/HomeScreen.h"
 #include "Home.h"
+#include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/HintArrowWidget.h"
 #include "ui/dd/UIDataDictionary.h"
@@ -83,4 +84,20 @@ TEST(HomeScreen, PointsAtWhatHelpsMost)
     EXPECT_EQ(hint(), "ENEMY_CHEST");
     PlayerData::GetResources()->_SetResource(eResourceType::summon_tokens, 1);
     EXPECT_EQ(hint(), "SUMMON");
+}
+
+TEST(DailyReward, AsksBeforeAFullStoreLosesIt)
+{
+    Home home;
+    home.Push("setPlayerCampaign", R"({"campaign":9})");
+    home.Push("setDailyReward", R"({"daily_reward":0,"daily_reward_ts":0})");
+    PlayerResources& resources = *PlayerData::GetResources();
+    const int most = PlayerData::GetBase()->GetMaxStorage(eResourceType::cash);
+    resources._SetResource(eResourceType::cash, most - 100);
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_DAILY_REWARD");
+    home.Step();
+    home.Press("DailyRewardLayer", "Collect");
+    EXPECT_TRUE(home.IsAt("ConfirmationDialog"));
+    EXPECT_NE(home.Shown("ConfirmationDialog").GetString("message").find("400"), std::string::npos) << "of 500";
+    EXPECT_EQ(resources.GetResource(eResourceType::cash), most - 100);
 }

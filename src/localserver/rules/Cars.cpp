@@ -60,11 +60,11 @@ static void SalvageCar(Call& call)
         AddTo(rewards, Value::NewObject({{"cubes", car.m_levels->GetCubes(car.Level())}}));
         const std::string& own = car.m_definition->m_salvageLootDef;
         const std::string& loot = own.empty() ? car.m_levels->m_salvageLootDef : own;
+        call.Player().Cars().Remove(uid.AsText());
         if (loot.empty()) continue;
         const Value parts = call.m_host.GetLoot().Draw(loot);
         parts.Remove("cubes"); // as many come as the press has promised
         AddTo(rewards, parts);
-        call.Player().Cars().Remove(uid.AsText());
     }
     call.Give(rewards);
     call.m_own.Set("rewards", rewards);

@@ -4,7 +4,6 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/shop/IapParams.h"
 #include "gamedata/shop/OfferParams.h"
-#include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
 #include "screens/base/resources/NameGoods.h"
@@ -65,9 +64,7 @@ engine::Value ProductForSale::FindNoRoom() const
     if (offer == offers.end()) return lost;
     for (const OfferItem& item : (*offer)->m_items) {
         const auto type = engine::ParseEnum<eResourceType>(item.m_type);
-        if (!type) continue;
-        const int room = PlayerData::GetBase()->GetMaxStorage(*type) - PlayerData::GetResources()->GetResource(*type);
-        if (item.m_amount > room) lost.Set(item.m_type, item.m_amount - std::max(room, 0));
+        if (const int amount = type ? FindLost(*type, item.m_amount) : 0) lost.Set(item.m_type, amount);
     }
     return lost;
 }

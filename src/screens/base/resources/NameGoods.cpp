@@ -1,5 +1,8 @@
 #include "screens/base/resources/NameGoods.h"
 #include "foundation/text/Localization.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerResources.h"
+#include "player/WhoPlays.h"
 
 std::string NameGoods(const engine::Value& goods)
 {
@@ -8,4 +11,10 @@ std::string NameGoods(const engine::Value& goods)
         names += fmt::format("{}{} {}", names.empty() ? "" : ", ", amount.ToInt32(),
                              ZT::Localization::Get(fmt::format("TEXT_ResourceName_{}", type)));
     return names;
+}
+
+int FindLost(eResourceType type, int amount)
+{
+    const int room = PlayerData::GetBase()->GetMaxStorage(type) - PlayerData::GetResources()->GetResource(type);
+    return std::clamp(amount - std::max(room, 0), 0, amount);
 }

@@ -1,6 +1,8 @@
 #pragma once
-// "120 cash, 3 recruits", of {"cash": 120, "recruits": 3}. For lines that tell what the stores have no room for.
+// Lines that tell what the stores have no room for.
 #include "engine/core/Value.h"
+#include "gamedata/GameEnums.h"
 #include <string>
 
-std::string NameGoods(const engine::Value& goods);
+std::string NameGoods(const engine::Value& goods); // "120 cash, 3 recruits", of {"cash": 120, "recruits": 3}
+int FindLost(eResourceType type, int amount);      // of so much that is given

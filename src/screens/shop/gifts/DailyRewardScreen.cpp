@@ -6,11 +6,13 @@
 #include "gamedata/shop/DailyRewardParams.h"
 #include "player/shop/PlayerOffers.h"
 #include "requests/ShopRequests.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "server/ServerTimeWait.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
+#include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value;
 
@@ -63,7 +65,18 @@ class DailyRewardScreen : public engine::Component {
         return Value::NewObject(
             {{"day", index + 1}, {"type", engine::EnumText(item.m_resourceType)}, {"amount", item.m_amount}, {"state", state}});
     }
-    void OnCollect()
+    void OnCollect() // which can wait until there is room
+    {
+        const Value lost = Value::NewObject();
+        for (const auto& [type, amount] : m_rewardDef->m_rewards.m_items)
+            if (const int rest = FindLost(type, amount)) lost.Set(engine::EnumText(type), rest);
+        if (!m_canCollect || lost.Size() == 0) return Collect();
+        ConfirmationDialog::Instance()->Ask("TEXT_NoRoomTitle", ZT::Localization::Format("TEXT_NoRoomBody", NameGoods(lost)),
+                                            "TEXT_Continue", "TEXT_Cancel", "overlay", {this, [this](bool isAgreed) {
+                                                                                            if (isAgreed) Collect();
+                                                                                        }});
+    }
+    void Collect()
     {
         if (!std::exchange(m_canCollect, false)) return;
         std::make_shared<CollectDailyRewardLogic>(m_rewardIndex, m_rewardDef)->Submit();
