@@ -1,4 +1,5 @@
 // Single heroes: in the lists of anybody, and on the way up.
+#include "engine/ui/graphics/Label.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -57,6 +58,20 @@ TEST(HeroScreens, TheCardTellsWhereACarIsAndWhatASecondHeroIsFor)
     EXPECT_EQ(place("", "c1"), "DRIVEN");
     EXPECT_EQ(place("", "c2"), "PARKED");
     EXPECT_EQ(place("h2", ""), "SECOND");
+}
+
+TEST(HeroScreens, TheCardOfADummySpeaksOfNoSpecialAndNoCar)
+{
+    GameScreens game;
+    game.Push("setRoster", R"({"capacity":50,"heroes":{"h":{"d":"dummy_red"}},"cars":{},"teams":{}})");
+    ZT::FEFlowController::Instance()->SetState("Roster");
+    game.Step();
+    HeroCardScreen::Open(PlayerData::GetRoster()->GetHero("h"));
+    HeroCardScreen::Instance()->Greet(2);
+    game.Step();
+    ASSERT_TRUE(game.IsAt("HeroCardScreen"));
+    for (const auto& label : ZT::FEScreenManager::Instance()->FindLayer("HeroCardLayer")->Owner().GetAllBelow<engine::Label>())
+        EXPECT_FALSE(label->Text().starts_with("TEXT_")) << label->Text();
 }
 
 // The server may change somebody while the player looks at his card, or is one screen further on.

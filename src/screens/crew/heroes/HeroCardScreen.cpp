@@ -106,6 +106,7 @@ void HeroCardScreen::ShowHero()
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
     m_dd->SetVariable("color", EnumText(definition.m_element));
     m_dd->SetVariable("id", definition.m_id);
+    m_dd->SetVariable("can_fight", hero.CanFight());
     m_dd->SetVariable("can_ascend", !hero.IsMaxAscension());
     m_dd->SetVariable("special_type", definition.GetSpecialName());
     m_dd->SetVariable("mana_speed_type", definition.m_manaSpeedDescription);
