@@ -82,6 +82,7 @@ void RaidScreen::OnLeaderboardClicked()
     m_onLeaderboard = true;
     m_dd->SetVariable("screen_state", "LEADERBOARD");
     m_populator->Init();
+    ShowOwnScore();
     if (PlayerData::GetRaidData()->IsLeaderboardValid()) return PopulateLeaderboard();
     m_dd->SetVariable("leaderboard_state", "BUSY");
     if (!m_getLeaderboardLogic.expired()) return;
@@ -132,14 +133,21 @@ static std::string ItemFor(const Value& row)
     return rank >= 0 && size_t(rank) < std::size(MEDALS) ? MEDALS[rank] : "entry";
 }
 
-engine::Task RaidScreen::SetScrollPosition()
+// The own row stands apart from the list, and is there before it.
+void RaidScreen::ShowOwnScore()
 {
     const PlayerRaidData& raids = *PlayerData::GetRaidData();
+    m_playerScoreDD->SetVariable("player_id", PlayerData::GetPlayerId());
     m_playerScoreDD->SetVariable("name", PlayerData::Instance()->GetPlayerName());
     m_playerScoreDD->SetVariable("avatar", PlayerData::GetAvatarId());
     m_playerScoreDD->SetVariable("score", raids.Score());
     m_playerScoreDD->SetVariable("rank", raids.Rank());
     m_playerScoreDD->SetVariable("level", PlayerData::GetLevel());
+}
+
+engine::Task RaidScreen::SetScrollPosition()
+{
+    ShowOwnScore();
     int ownRow = -1;
     m_populator->Populate(ListRows(ownRow), ItemFor);
     co_await engine::EndOfFrame();

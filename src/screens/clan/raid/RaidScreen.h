@@ -38,6 +38,7 @@ public:
 private:
     void OnTransitionInStarted();
     void OnFocus();
+    void ShowOwnScore();
     engine::Task SetScrollPosition();
     engine::Value ListRows(int& ownRow);
     void ScrollTo(int row);
