@@ -10,6 +10,7 @@
 #include "foundation/Debug.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/dd/UIDataDictionary.h"
+#include "ui/screens/FEScreen.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/widgets/SimpleStateMachine.h"
 
@@ -323,6 +324,23 @@ bool TutorialScreen::IsCovered() const
     return !isOpen && !Screens().IsTransitioning();
 }
 
+// Meanwhile what lies over the target is in charge: it has to be closed before the lesson can go on.
+Ref<ZT::FEScreen> TutorialScreen::InCharge() const
+{
+    return m_isAside ? Screens().GetScreenBelow(Get<ZT::FEScreen>()) : Ref<ZT::FEScreen>();
+}
+
+void TutorialScreen::OnUpdateCurrent()
+{
+    if (const auto screen = InCharge()) screen->UpdateCurrent();
+}
+
+void TutorialScreen::OnBackButton()
+{
+    if (const auto screen = InCharge()) return screen->BackButtonPressed();
+    Deactivate(true);
+}
+
 void TutorialScreen::StepAside(bool aside)
 {
     if (std::exchange(m_isAside, aside) == aside) return;
@@ -345,4 +363,5 @@ const bool TutorialScreen::g_described = engine::Describe<TutorialScreen>("Tutor
                                              .Set<&TutorialScreen::m_defaultGlowState>("default_glow")
                                              .On<&TutorialScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                              .On<&TutorialScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
+                                             .On<&TutorialScreen::OnUpdateCurrent>("OnUpdateCurrent")
                                              .On<&TutorialScreen::OnBackButton>("OnBackButton");

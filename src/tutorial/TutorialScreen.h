@@ -15,6 +15,7 @@ class Image;
 class Sprite;
 }
 namespace ZT {
+class FEScreen;
 class SimpleStateMachine;
 class UIDataDictionary;
 }
@@ -82,7 +83,8 @@ private:
     void HideAtOnce();
     void OnTransitionInStarted();
     void OnTransitionOutStarted() { Stop(m_waitForFadeTask); }
-    void OnBackButton() { Deactivate(true); }
+    void OnUpdateCurrent();
+    void OnBackButton();
     engine::Task ExitScreenAfterFade();
 
     template <class Handler, class Data> void ExecuteEvent(void (Handler::*event)(Data&), engine::PointerEventData& data) const;
@@ -95,6 +97,7 @@ private:
     bool HasLeft() const;   // with its screen
     bool IsCovered() const; // or can't be pressed now
     void StepAside(bool aside);
+    engine::Ref<ZT::FEScreen> InCharge() const; // while it is aside
 
     std::vector<engine::Ref<engine::Image>> m_highlightGraphics;     // take the target's shape
     std::vector<engine::Ref<engine::RectTransform>> m_highlightRect; // lie over the target

@@ -117,6 +117,16 @@ TEST(Lessons, StepAsideForWhatComesInBetween)
     EXPECT_EQ(std::ranges::count(game.m_told, "ConfirmationScreen"), 1) << game.Told();
 }
 
+// A letter that lies over what a lesson points at shows its prize, and can be closed.
+TEST(Lessons, WaitForAPrizeToBeTaken)
+{
+    Newcomer game;
+    const auto hasPrize = [] { return FEScreenManager::Instance()->IsScreenOnStack("CampaignRewardsPopupScreen"); };
+    ASSERT_TRUE(game.Learn(hasPrize)) << game.Where() << game.Told();
+    ASSERT_TRUE(game.Press("Popup/Prize")) << game.Where();
+    EXPECT_LEARNED(game, eLesson::CampaignFive);
+}
+
 // Somebody who knows all but these, and has what they are about.
 static void MakeOldHand(const std::string& folder, int level, std::initializer_list<eLesson> unknown, const char* name = "Rearview")
 {

@@ -172,6 +172,12 @@ const FEScreenManager::Screens* FEScreenManager::GetScreenStack(std::string_view
 
 // Questions
 
+Ref<FEScreen> FEScreenManager::GetScreenBelow(const FEScreen* screen) const
+{
+    const auto found = std::ranges::find(m_screenStack, screen, &Ref<FEScreen>::Get);
+    return found == m_screenStack.begin() || found == m_screenStack.end() ? Ref<FEScreen>() : *(found - 1);
+}
+
 bool FEScreenManager::IsAtScreen(std::string_view screenName) const
 {
     const FEScreen* screen = FindByName(m_screenLookup, screenName);

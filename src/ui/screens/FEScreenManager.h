@@ -52,6 +52,7 @@ public:
     engine::Ref<FELayer> FindLayer(std::string_view layerName, bool errorOnFailure = true) const;
 
     engine::Ref<FEScreen> GetCurrentScreen() const { return m_screenStack.empty() ? engine::Ref<FEScreen>() : m_screenStack.back(); }
+    engine::Ref<FEScreen> GetScreenBelow(const FEScreen* screen) const; // none below the lowest
     int GetStackSize() const { return int(m_screenStack.size()); } // of all stacks together
     const Screens* GetScreenStack(std::string_view stackName = {}) const;
     const Layers& GetActiveLayers() const { return m_activeLayers; }
