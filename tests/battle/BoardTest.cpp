@@ -197,6 +197,26 @@ TEST_F(Board, MixedTilesAreNowWhereTheyWere)
     EXPECT_TRUE(m_battle.IsBoardPlayable());
 }
 
+TEST_F(Board, GoesOnWhenItComesBack)
+{
+    for (const bool breaks : {false, true}) {
+        m_battle.Lay(QUIET);
+        if (breaks) {
+            At(0, 0).m_cell.m_special = Bomb;
+            m_board.OnClickSpecial(At(0, 0));
+        } else {
+            m_board.Reshuffle();
+        }
+        m_battle.Wait(0.1);
+        m_board.Owner().SetActive(false); // as between two stages
+        m_battle.Wait(3);
+        m_board.Owner().SetActive(true);
+        ASSERT_TRUE(m_battle.WaitUntilReady());
+        EXPECT_TRUE(m_battle.IsBoardPlayable());
+    }
+    EXPECT_EQ(m_battle.Errors(), 0);
+}
+
 class Fingers : public testing::Test {
 protected:
     Fingers()

@@ -29,6 +29,15 @@ void Match3Controller::Start()
     ReadyGameTurn();
 }
 
+// Between two stages the board is away, and what was still under way then ended there: the last blow may leave no move, for instance.
+void Match3Controller::OnEnable()
+{
+    if (!m_isChainRunning) return;
+    DisplayTileGrid();
+    m_gridActionCausedMatch = false;
+    StartTask(Cascade());
+}
+
 void Match3Controller::CreateTileGrid()
 {
     if (!m_gridRoot) m_gridRoot = &Owner();

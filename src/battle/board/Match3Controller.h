@@ -77,6 +77,7 @@ public:
     void Reshuffle() { StartTask(ResetTileGrid(false)); }
 
     void Start() override;
+    void OnEnable() override;
     void Update() override;
 
 private:
