@@ -136,8 +136,8 @@ TEST(HttpClient, RunsSeveralAtOnceInTheFramesOfItsWorld)
     std::thread([&] { posted = client.Send({.url = server.Url("http"), .method = "POST", .body = big}); }).join();
     const std::weak_ptr<HttpExchange> trace = dropped;
     while (!large->IsDone() || !posted->IsDone()) {
-        world.Step(0.01);
         client.Wait(PATIENCE);
+        world.Step(0.01);
     }
     EXPECT_TRUE(large->Body() == big);
     EXPECT_EQ(large->Received(), int64_t(big.size()));
