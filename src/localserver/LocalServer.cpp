@@ -1,10 +1,10 @@
 #include "localserver/LocalServer.h"
+#include "engine/net/HttpHeaders.h"
 #include "localserver/GameHost.h"
 #include "localserver/SocketLine.h"
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
+#include <boost/asio/write.hpp>
 #include <deque>
 #include <fmt/format.h>
 #include <future>
@@ -12,13 +12,12 @@
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
-namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
 using Mishap = std::function<eMishap(std::string_view)>;
 
-static constexpr uint64_t LARGEST_REQUEST = 1 << 24; // bytes
-static constexpr std::chrono::seconds PATIENCE(10);  // with one request, until all of it is there, and likewise with its answer
-static constexpr size_t MOST_LINES = 64;             // at once; the rest of the files that may be open are the game's
+static constexpr size_t LARGEST_REQUEST = 1 << 24, MOST_HEADERS = 1 << 16; // bytes
+static constexpr std::chrono::seconds PATIENCE(10); // with one request, until all of it is there, and likewise with its answer
+static constexpr size_t MOST_LINES = 64;            // at once; the rest of the files that may be open are the game's
 
 namespace {
 
@@ -31,26 +30,43 @@ public:
     {
         beast::error_code error;
         m_stream.socket().set_option(Tcp::no_delay(true), error);
-        m_parser.body_limit(LARGEST_REQUEST);
         m_stream.expires_after(PATIENCE);
-        http::async_read(m_stream, m_buffer, m_parser, [self = shared_from_this()](beast::error_code error, size_t) {
-            if (!error) self->Answer();
-        });
+        ReadMore();
     }
     void Close() { m_stream.close(); }
 
 private:
-    void Answer()
+    void ReadMore()
     {
-        const auto& request = m_parser.get();
-        const std::string path(request.target());
-        const eMishap mishap = m_mishap ? m_mishap(path) : eMishap::None;
+        m_stream.async_read_some(asio::buffer(m_piece), [self = shared_from_this()](beast::error_code error, size_t size) {
+            if (error) return;
+            self->m_received.append(self->m_piece.data(), size);
+            self->Take(self->m_received);
+        });
+    }
+    // What makes no sense ends the line.
+    void Take(std::string_view received)
+    {
+        const size_t head = received.find("\r\n\r\n");
+        if (head == received.npos) return received.size() < MOST_HEADERS ? ReadMore() : Close();
+        const std::string_view line = received.substr(0, received.find("\r\n")); // GET /target HTTP/1.1
+        const size_t target = line.find(' ') + 1, body = head + 4;
+        const auto headers = engine::HttpHeaders::Read(received.substr(line.size() + 2, head - line.size()));
+        const auto header = [&](const char* name) { return headers.Find(name) ? *headers.Find(name) : std::string(); };
+        const std::string length = header("Content-Length");
+        size_t size = 0;
+        const auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), size);
+        if (!length.empty() && (error != std::errc() || *end || size > LARGEST_REQUEST)) return Close();
+        if (received.size() - body < size) return ReadMore();
+        const std::string path(line.substr(target, line.find(' ', target) - target));
+        Answer({path, std::string(received.substr(body, size)), header("x-zt-nonce"), header("x-zt-sig")}, header("Sec-WebSocket-Key"));
+    }
+    void Answer(const GameHost::Asked& asked, const std::string& socketKey)
+    {
+        const eMishap mishap = m_mishap ? m_mishap(asked.target) : eMishap::None;
         if (mishap == eMishap::RequestIsLost) return;
-        const auto header = [&](const char* name) { return std::string(request[name]); };
-        if (const std::string key = header("Sec-WebSocket-Key"); !key.empty())
-            return OpenSocketLine(std::move(m_stream), path, key, m_host);
-        const GameHost::Asked asked{path, request.body(), header("x-zt-nonce"), header("x-zt-sig")};
-        if (mishap == eMishap::IsRefused) return Write({.status = int(http::status::bad_request), .body = "no", .type = "text/plain"});
+        if (!socketKey.empty()) return OpenSocketLine(std::move(m_stream), asked.target, socketKey, m_host);
+        if (mishap == eMishap::IsRefused) return Write({.status = 400, .body = "no", .type = "text/plain"});
         if (mishap == eMishap::ComesTwice) m_host.Handle(asked);
         const GameHost::Answer answer = m_host.Handle(asked);
         if (mishap == eMishap::ComesAgainLater) Later([this, asked] { m_host.Handle(asked); });
@@ -65,14 +81,12 @@ private:
     }
     void Write(const GameHost::Answer& answer)
     {
-        m_response.result(unsigned(answer.status));
-        m_response.set(http::field::content_type, answer.type);
-        for (const auto& [name, value] : answer.headers) m_response.set(name, value);
-        m_response.body() = answer.body;
-        m_response.keep_alive(false);
-        m_response.prepare_payload();
+        m_answer = fmt::format("HTTP/1.1 {} \r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n", answer.status,
+                               answer.type, answer.body.size());
+        for (const auto& [name, value] : answer.headers) m_answer += fmt::format("{}: {}\r\n", name, value);
+        m_answer += "\r\n" + answer.body;
         m_stream.expires_after(PATIENCE);
-        http::async_write(m_stream, m_response, [self = shared_from_this()](beast::error_code error, size_t) {
+        asio::async_write(m_stream, asio::buffer(m_answer), [self = shared_from_this()](beast::error_code error, size_t) {
             self->m_stream.socket().shutdown(Tcp::socket::shutdown_send, error);
         });
     }
@@ -81,9 +95,8 @@ private:
     asio::steady_timer m_delay{m_stream.get_executor()}; // of a mishap
     GameHost& m_host;
     const Mishap& m_mishap;
-    beast::flat_buffer m_buffer;
-    http::request_parser<http::string_body> m_parser;
-    http::response<http::string_body> m_response;
+    std::array<char, 1 << 14> m_piece;
+    std::string m_received, m_answer;
 };
 
 }

@@ -1,7 +1,17 @@
 #include "engine/net/HttpHeaders.h"
+#include "engine/core/Utf8.h"
 #include <strings.h>
 
 namespace engine {
+
+HttpHeaders HttpHeaders::Read(std::string_view lines)
+{
+    HttpHeaders headers;
+    for (size_t end = 0; (end = lines.find("\r\n")) != lines.npos; lines.remove_prefix(end + 2))
+        if (const size_t colon = lines.substr(0, end).find(':'); colon != lines.npos)
+            headers.Set(lines.substr(0, colon), Trimmed(lines.substr(colon + 1, end - colon - 1)));
+    return headers;
+}
 
 const std::string* HttpHeaders::Find(std::string_view name) const
 {

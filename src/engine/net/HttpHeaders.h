@@ -15,6 +15,7 @@ public:
     {
         for (const Header& header : headers) Set(header.first, header.second);
     }
+    static HttpHeaders Read(std::string_view lines);         // "Name: value", each with its line break; others are left out
     void Set(std::string_view name, std::string_view value); // takes the place of an earlier one
     const std::string* Find(std::string_view name) const;
     bool IsEmpty() const { return m_headers.empty(); }

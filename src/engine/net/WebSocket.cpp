@@ -114,10 +114,7 @@ private:
 bool Accepts(std::string_view answer, std::string_view key)
 {
     if (!answer.starts_with("HTTP/1.1 101")) return false;
-    HttpHeaders headers;
-    for (size_t end = 0; (end = answer.find("\r\n")) != answer.npos; answer.remove_prefix(end + 2))
-        if (const size_t colon = answer.substr(0, end).find(':'); colon != answer.npos)
-            headers.Set(answer.substr(0, colon), Trimmed(answer.substr(colon + 1, end - colon - 1)));
+    const HttpHeaders headers = HttpHeaders::Read(answer);
     const std::string *upgrade = headers.Find("Upgrade"), *proof = headers.Find("Sec-WebSocket-Accept");
     return upgrade && LowerCase(*upgrade) == "websocket" && proof && *proof == AnswerWebSocketKey(key);
 }
