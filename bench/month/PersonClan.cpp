@@ -7,6 +7,7 @@
 #include "Person.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/versus/PlayerRaidData.h"
+#include "player/versus/WarData.h"
 #include "rules/FuelTank.h"
 #include "rules/WarClock.h"
 #include "server/ServerTime.h"

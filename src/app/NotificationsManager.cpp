@@ -18,6 +18,7 @@
 #include "player/PlayerResources.h"
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
+#include "player/versus/WarData.h"
 #include "player/WhoPlays.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerController.h"

@@ -17,7 +17,8 @@
 #include "gamedata/clan/WarParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/PlayedMission.h"
-#include "player/versus/WarData.h"
+#include "player/roster/RosterData.h"
+#include "player/versus/WarPlayer.h"
 #include <array>
 #include <memory>
 #include <string>
@@ -32,10 +33,10 @@ class MissionController : public ZT::SceneSingleton<MissionController>, public B
 public:
     using eMissionType = ::eMissionType;
     using eState = eMissionState;
-    using WarPlayerPtr = WarData::WarPlayerPtr;
+    using WarPlayerPtr = std::shared_ptr<WarPlayer>;
     using Uids = std::vector<std::string>;
     using Heroes = RosterData::Heroes; // by place, with none for an empty one
-    using WarHeroes = std::vector<std::shared_ptr<WarData::WarTeamHero>>;
+    using WarHeroes = std::vector<std::shared_ptr<WarTeamHero>>;
     using Cars = RosterData::Cars;
     using Items = std::vector<eResourceType>;
 

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "mission/MissionTools.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/versus/WarData.h"
 #include "requests/BattleReport.h"
 #include "requests/VersusRequests.h"
 #include "server/ServerTime.h"

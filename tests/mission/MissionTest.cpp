@@ -16,6 +16,7 @@
 #include "mission/screens/CutSceneScreen.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "player/versus/WarData.h"
 #include "requests/MissionRequests.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "screens/mission/MissionFailedTipsDialog.h"
@@ -88,7 +89,8 @@ public:
         EXPECT_TRUE(PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("ResultsScreen"); }));
         ResultsScreen::Instance()->OnNext();
         EXPECT_TRUE(PlayUntil([] {
-            if (Place() == "CampaignOffer" || Place() == "Prize") ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); // no, thank you
+            if (Place() == "CampaignOffer" || Place() == "Prize")
+                ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK"); // no, thank you
             return Place() == "Campaign" && !GameManager::Instance()->IsLoading();
         }));
     }

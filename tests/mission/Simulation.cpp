@@ -9,6 +9,7 @@
 #include "GoodSwap.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
+#include "player/versus/WarData.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 
@@ -95,7 +96,7 @@ void Simulation::MakeCarelessMove()
 Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew,
                                     const std::function<void(MissionController&)>& begin, ePlayer player)
 {
-    constexpr double LOOK = 0.4; // seconds, less than autoplay waits for a move
+    constexpr double LOOK = 0.4;                       // seconds, less than autoplay waits for a move
     constexpr int MOST_TURNS = 300, MOST_LOOKS = 1500; // without a turn: ten minutes
     const int errors = m_battle.Errors();
     m_battle.Prepare(seed);

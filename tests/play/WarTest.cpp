@@ -5,6 +5,7 @@
 #include "PlayedGame.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
+#include "player/versus/WarData.h"
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -32,7 +33,7 @@ static void Grow(const std::string& playerFolder)
     engine::WriteFile(path, engine::WriteJson(account));
 }
 
-struct WarPlayer : PlayedGame {
+struct PlayedWar : PlayedGame {
     using PlayedGame::PlayedGame;
     // The server tells of the war over the lasting connection, which runs in real time.
     void Live(double seconds)
@@ -55,7 +56,7 @@ TEST(War, IsFoughtByThePlayerAndHisClan)
     const bool isDrawn = std::getenv("PICTURES");
     const KeptPlayer kept;
     Grow(kept.m_folder);
-    WarPlayer player(kept.m_folder, isDrawn ? engine::ePicture::OffScreen : engine::ePicture::None);
+    PlayedWar player(kept.m_folder, isDrawn ? engine::ePicture::OffScreen : engine::ePicture::None);
     const auto save = [&](const char* name) {
         player.Play(1.5);
         if (isDrawn) player.Save(std::string("war-") + name);

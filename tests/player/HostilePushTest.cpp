@@ -15,6 +15,7 @@
 #include "player/shop/BlackMarketData.h"
 #include "player/shop/PlayerOffers.h"
 #include "player/versus/PlayerRaidData.h"
+#include "player/versus/WarData.h"
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 

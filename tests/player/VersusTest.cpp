@@ -6,6 +6,7 @@
 #include "Player.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/versus/PlayerRaidData.h"
+#include "player/versus/WarData.h"
 #include <gtest/gtest.h>
 
 class Versus : public testing::Test {

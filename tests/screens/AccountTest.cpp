@@ -3,6 +3,7 @@
 #include "foundation/text/TimeString.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "GameScreens.h"
+#include "player/versus/WarData.h"
 #include "requests/AccountRequests.h"
 #include "requests/chat/ChatController.h"
 #include "screens/account/GamerCard.h"

@@ -10,6 +10,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerTutorial.h"
+#include "player/versus/WarData.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <fmt/ranges.h>

@@ -4,6 +4,7 @@
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "Home.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/versus/WarData.h"
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "screens/clan/war/ClanWarPlayerWidget.h"
 #include "screens/clan/war/ClanWarScreen.h"

@@ -8,6 +8,7 @@
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterData.h"
 #include "player/roster/RosterHero.h"
+#include "player/versus/WarData.h"
 
 void M3PlayerTeam::EquippedBattleItem::Serialise(ZT::DictSerialiser& serialiser)
 {

@@ -2,7 +2,7 @@
 // Who goes into a battle, and with which items: the player's heroes, and in raids and wars those of somebody else.
 #include "battle/actors/BattleActorData.h"
 #include "foundation/scene/SceneSingleton.h"
-#include "player/versus/WarData.h"
+#include "player/versus/WarPlayer.h"
 #include <array>
 #include <memory>
 #include <string>
@@ -39,8 +39,8 @@ public:
     void Init(const std::vector<std::string>& heroIds, const std::vector<std::string>& carIds,
               const std::vector<eResourceType>& battleItems); // of the player's roster; whoever isn't there is left out
     void Init(const RosterHeroes& heroes, const RosterCars& cars, const std::vector<eResourceType>& battleItems = {});
-    void InitEnemies(const RosterHeroes& heroes, const RosterCars& cars);                                             // of a raid
-    void InitEnemies(const std::vector<std::shared_ptr<WarData::WarTeamHero>>& warHeroes, const RosterCars& warCars); // of a war
+    void InitEnemies(const RosterHeroes& heroes, const RosterCars& cars);                                    // of a raid
+    void InitEnemies(const std::vector<std::shared_ptr<WarTeamHero>>& warHeroes, const RosterCars& warCars); // of a war
     void ClearEnemies() { Enemies.clear(); }
     void InitBattleItems(const std::vector<eResourceType>& battleItems);
     HeroTeam GenerateHeroTeam(const RosterHeroes& heroes, const RosterCars& cars, eActorVisual visualType, float attackMultiplier,

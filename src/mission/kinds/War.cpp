@@ -7,6 +7,7 @@
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/roster/RosterData.h"
+#include "player/versus/WarData.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
 #include "requests/BattleReport.h"

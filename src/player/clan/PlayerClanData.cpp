@@ -5,6 +5,7 @@
 #include "player/clan/ClanChat.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "player/versus/WarData.h"
 #include "player/Whereabouts.h"
 #include "report/Analytics.h"
 #include "server/GenericServerTransactionLogic.h"
@@ -15,7 +16,7 @@ using ZT::DictReader;
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 static double RealTime() { return engine::World::Current().GetClock().RealTime(); }
 
-PlayerClanData::PlayerClanData()
+PlayerClanData::PlayerClanData() : m_warData(std::make_unique<WarData>())
 {
     Handle("setClanMemberData", &PlayerClanData::SetClanMemberData);
     Handle("setClanData", &PlayerClanData::SetClanData);
@@ -34,20 +35,22 @@ PlayerClanData::PlayerClanData()
     Handle("setRecommendedClan", &PlayerClanData::SetRecommendedClan);
     Handle("setClanLeagueData", &PlayerClanData::SetClanLeagueData);
     Handle("invalidateClanLeagueData", &PlayerClanData::InvalidateClanLeagueData);
-    m_warData.Init();
+    m_warData->Init();
     PlayerData::Instance()->m_playerDetailsUpdatedEvent.Add(this, &PlayerClanData::RefreshPlayerClanMember);
 }
 
+PlayerClanData::~PlayerClanData() = default;
+
 void PlayerClanData::Destroy()
 {
-    m_warData.Destroy();
+    m_warData->Destroy();
     PlayerModel::Destroy();
 }
 
 void PlayerClanData::Login(int)
 {
     LoadInviteRequests();
-    m_warData.Login();
+    m_warData->Login();
 }
 
 // The server is asked again when what is known of the clan has grown old, or its titan should have come or gone by now.
@@ -67,7 +70,7 @@ void PlayerClanData::Update()
 {
     constexpr double CHECK_INTERVAL = 30; // seconds
     if (!IsPlayerInClan()) return;
-    m_warData.Update();
+    m_warData->Update();
     if (RealTime() - m_lastUpdateCheckTime < CHECK_INTERVAL) return;
     m_lastUpdateCheckTime = RealTime();
     if (IsUpdateRequired()) RefreshClanData();
@@ -115,7 +118,7 @@ void PlayerClanData::SetClanMemberData(DictReader& reader)
     if (playerId != PlayerData::GetPlayerId()) return;
     const bool isThrownOut = m_playerClanData && !clan;
     m_playerClanData = clan;
-    m_warData.PlayerWarClan.m_clanId = clanId;
+    m_warData->PlayerWarClan.m_clanId = clanId;
     if (isThrownOut) ClanChat::Current().LeaveClanChat();
     m_playerUpdatedEvents();
     if (clan) ClearInviteRequest(clanId);

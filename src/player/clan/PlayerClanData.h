@@ -6,9 +6,10 @@
 #include "player/clan/PlayerClanBuffData.h"
 #include "player/PlayerModel.h"
 #include "player/versus/TitanData.h"
-#include "player/versus/WarData.h"
 #include <map>
 #include <set>
+
+class WarData;
 
 class PlayerClanData : public PlayerModel {
 public:
@@ -29,6 +30,7 @@ public:
     using ClanPtr = std::shared_ptr<ClanData>;
 
     PlayerClanData();
+    ~PlayerClanData() override;
     void Destroy() override;
     void Login(int playerId);
     void Update(); // each frame while the transport is idle
@@ -82,7 +84,7 @@ public:
 
     const ClanLeagueData& LeagueData() const { return m_leagueData; }
     const TitanData& GetTitanData() const { return m_titanData; }
-    WarData& GetWarData() { return m_warData; }
+    WarData& GetWarData() { return *m_warData; }
 
 private:
     void SetClanMemberData(ZT::DictReader& reader);
@@ -116,7 +118,7 @@ private:
     ClanLeagueData m_leagueData;
     double m_lastUpdateCheckTime = 0; // real time
     TitanData m_titanData;
-    WarData m_warData;
+    const std::unique_ptr<WarData> m_warData;
 };
 
 namespace PlayerData {

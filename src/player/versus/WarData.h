@@ -3,6 +3,7 @@
 // which phase it is in, and new ones are asked for.
 #include "player/PlayerModel.h"
 #include "player/roster/RosterData.h"
+#include "player/versus/WarPlayer.h"
 #include <functional>
 #include <map>
 
@@ -10,38 +11,9 @@ class WarData : public PlayerModel {
 public:
     enum class eState { INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED };
     using Team = RosterTeam;
-    struct WarTeamHero : RosterHero {
-        int m_points = 0, m_maxPoints = 0; // that can still be won from it
-        int m_damage = 0, m_maxHealth = 0; // by all attacks so far
-        bool IsDead() const { return m_damage >= m_maxHealth; }
-        int Health() const { return m_maxHealth - m_damage; }
-        void Serialise(ZT::DictSerialiser& serialiser) override;
-    };
-    struct WarTeamCar : RosterCar {
-        using RosterCar::RosterCar;
-        void Serialise(ZT::DictSerialiser& serialiser) override;
-    };
-    struct WarPlayer {
-        enum class eState { ALIVE, DEAD, DEFENDING };
-        std::string m_name;
-        int m_playerId = 0, m_clanId = 0, m_avatar = 0, m_level = 0;
-        int m_numAttacks = 0, m_score = 0;
-        int m_attacker = 0; // above 0 while somebody attacks him
-        int m_stateTs = 0;  // server time at which he is back, or left alone; -1 for never
-        int m_activeTs = 0; // server time at which he was last seen
-        bool m_isDead = false;
-        eState State = eState::ALIVE;
-        std::vector<std::shared_ptr<WarTeamHero>> m_team; // with none for an empty place
-        std::vector<std::shared_ptr<WarTeamCar>> m_cars;
-
-        void Update(); // his state, as time goes on
-        bool IsActive() const;
-        int GetTeamPower() const;
-        int GetRemainingPoints() const;
-        bool ContainsHero(std::string_view id) const;
-        bool ContainsCar(std::string_view id) const;
-        void Serialise(ZT::DictSerialiser& serialiser);
-    };
+    using WarTeamHero = ::WarTeamHero;
+    using WarTeamCar = ::WarTeamCar;
+    using WarPlayer = ::WarPlayer;
     struct History { // an attack
         int m_playerId = 0, m_opponentId = 0, m_points = 0;
         double m_ts = 0; // server time
@@ -82,7 +54,7 @@ public:
 
     eState State() const { return m_state; }
     const std::string& Result() const { return m_result; } // "NOT_FINISHED" until the server has settled the war
-    eState GetLocalState() const; // by the clock
+    eState GetLocalState() const;                          // by the clock
     bool HasOpponent() const { return OpponentWarClan.m_clanId != 0; }
     // Of both sides' points ours, from 0 to 1
     static float GetScoreShare(int own, int theirs) { return own + theirs > 0 ? float(own) / float(own + theirs) : 0.5f; }
@@ -127,4 +99,3 @@ private:
     bool m_hasSeenWarHelpScreen = false;
 };
 ENUM_NAMES(WarData::eState, INACTIVE, PREPARE, MATCHMAKE, ACTIVE, PROCESSING, FINISHED)
-ENUM_NAMES(WarData::WarPlayer::eState, ALIVE, DEAD, DEFENDING)

@@ -6,6 +6,7 @@
 #include "foundation/text/TimeString.h"
 #include "gamedata/clan/WarParams.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/versus/WarData.h"
 #include "requests/ClanRequests.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/GenericServerTransactionLogic.h"

@@ -2,18 +2,18 @@
 // The card of another player: who it is, whom he sends out, what he has done. Leaders of a clan deal with its members here. It opens
 // on the stack "overlay".
 #include "player/clan/ClanMember.h"
-#include "player/versus/WarData.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <string>
 
 class ServerDataBucket;
 class TransactionLogic;
+struct WarPlayer;
 
 class GamerCard : public ZT::SingletonFEScreen<GamerCard> {
 public:
     static constexpr const char* OPENED_BY = "ON_GAMERCARD";
     void Init(int playerId, const std::string& playerName, int avatarId, int level);
-    void Init(WarData::WarPlayerPtr warPlayer); // with his team in the clan's war; also one whom the computer plays
+    void Init(std::shared_ptr<WarPlayer> warPlayer); // with his team in the clan's war; also one whom the computer plays
     int GetPlayerId() const { return m_playerId; }
 
     void OnKickPlayer();
@@ -31,7 +31,7 @@ private:
 
     int m_playerId = 0, m_avatarId = -1, m_level = 0;
     std::string m_playerName;
-    WarData::WarPlayerPtr m_warPlayer; // none outside of a war
+    std::shared_ptr<WarPlayer> m_warPlayer; // none outside of a war
     ClanMember::eRole m_role = ClanMember::eRole::MEMBER;
     static const bool g_described;
 };

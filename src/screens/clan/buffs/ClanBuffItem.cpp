@@ -5,6 +5,7 @@
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
+#include "player/versus/WarData.h"
 #include "requests/chat/KibChatController.h"
 #include "requests/ClanBuffRequests.h"
 #include "server/ServerTime.h"
@@ -168,10 +169,10 @@ bool ClanBuffItem::HasNoClanTokens(eResourceType kind)
 {
     if (PlayerData::GetResources()->GetResource(kind) > 0) return false;
     const bool hasForge = !PlayerData::GetBase()->GetBuildings(eBuildingType::forge).empty();
-    ConfirmationDialog::Instance()->Tell("TEXT_InsufficientClanTokens",
-                                         Localization::Format(hasForge ? "TEXT_InsufficientClanTokensXGoToTechLab"
-                                                                       : "TEXT_InsufficientClanTokensXBuildTechLab",
-                                                              Localization::Get("TEXT_ResourceName_" + engine::EnumText(kind))));
+    ConfirmationDialog::Instance()->Tell(
+        "TEXT_InsufficientClanTokens",
+        Localization::Format(hasForge ? "TEXT_InsufficientClanTokensXGoToTechLab" : "TEXT_InsufficientClanTokensXBuildTechLab",
+                             Localization::Get("TEXT_ResourceName_" + engine::EnumText(kind))));
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "foundation/text/Localization.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
+#include "player/versus/WarData.h"
 #include "requests/ClanEntryRequests.h"
 #include "screens/clan/home/ClanLeaveConfirmationDialog.h"
 #include "screens/clan/home/ClanRows.h"

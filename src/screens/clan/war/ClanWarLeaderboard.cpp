@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "gamedata/settings/GenericScreenData.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/versus/WarData.h"
 #include "screens/account/GamerCard.h"
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "ui/dd/UIDataDictionary.h"

@@ -3,6 +3,7 @@
 #include "engine/graph/GraphAction.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/versus/WarData.h"
 #include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "rules/WarClock.h"

@@ -11,6 +11,7 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
+#include "player/versus/WarData.h"
 #include "rules/Feeding.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"

@@ -10,6 +10,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/items/EquipmentData.h"
 #include "player/versus/PlayerRaidData.h"
+#include "player/versus/WarData.h"
 #include "screens/account/GamerCard.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"
 #include "screens/crew/heroes/HeroCardScreen.h"

@@ -15,6 +15,7 @@
 #include "player/Lessons.h"
 #include "player/PlayerProgress.h"
 #include "player/PlayerTutorial.h"
+#include "player/versus/WarData.h"
 #include "player/WhoPlays.h"
 #include "requests/RosterRequests.h"
 #include "requests/WarRequests.h"
@@ -158,7 +159,7 @@ void EditTeamScreen::InitWarDefenceTeam(const RosterData::Team& source, bool ini
     m_heroRestriction.clear();
     m_itemsEnabled = false;
     if (initialOptIn) m_teams[0]->m_source = RosterData::Team(); // the server knows of none yet
-    const TeamRules rules; // they only stay at home
+    const TeamRules rules;                                       // they only stay at home
     m_dd->SetVariable("fuel_type", rules.m_fuelType);
     m_dd->SetVariable("loot_ticket_state", rules.m_lootTickets);
     m_dd->SetVariable("war_opponent_name", "");
@@ -366,8 +367,8 @@ void EditTeamScreen::OnCancelChanges()
     }
     const bool isFirst = m_mode == eMode::WAR_DEFENCE && IsEmpty(m_teams[0]->m_source.m_heroes); // nothing needs to have changed
     ConfirmationDialog::Instance()->Ask(Upper(isFirst ? "TEXT_WarTeamSave" : "TEXT_SaveChanges"),
-                                        isFirst ? "TEXT_WarTeamSaveOrDiscard" : "TEXT_TeamSaveOrDiscard", "TEXT_Discard", "TEXT_Save", "game",
-                                        {this, &EditTeamScreen::OnSaveAnswered});
+                                        isFirst ? "TEXT_WarTeamSaveOrDiscard" : "TEXT_TeamSaveOrDiscard", "TEXT_Discard", "TEXT_Save",
+                                        "game", {this, &EditTeamScreen::OnSaveAnswered});
     ConfirmationDialog::Instance()->PreferNo();
 }
 

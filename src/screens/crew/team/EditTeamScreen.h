@@ -9,7 +9,6 @@
 #include "engine/core/Value.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
-#include "player/versus/WarData.h"
 #include "ui/screens/SingletonFEScreen.h"
 #include <memory>
 #include <string>
@@ -17,6 +16,7 @@
 
 class HeroSortOrderWidget;
 class PopupDescriptionWidget;
+struct WarPlayer;
 namespace ZT {
 class ScrollSnapRect;
 class UIDataDictionary;
@@ -63,7 +63,7 @@ public:
     void Init(eMode mode, RosterData::eAttackTeam attackTeam); // the player's numbered teams
     void InitBespokeTeam(const std::string& restriction);      // after Init: only heroes of that summon type may go
     void InitWarDefenceTeam(const RosterData::Team& source, bool initialOptIn);
-    void InitWarAttackTeam(const WarData::WarPlayer& warOpponent);
+    void InitWarAttackTeam(const WarPlayer& warOpponent);
 
     // Saving and leaving
     void OnApplyChanges();

@@ -6,6 +6,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/roster/RosterData.h"
+#include "player/versus/WarData.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "ui/dd/UIDataDictionary.h"

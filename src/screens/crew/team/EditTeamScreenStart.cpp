@@ -7,6 +7,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
+#include "player/versus/WarData.h"
 #include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "screens/base/resources/OutOfFuelDialog.h"
