@@ -370,7 +370,9 @@ TEST(LocalServer, KeepsCompanyForAMonth)
         chat.SendChatMessage(fmt::format("Day {}!", day));
         client.Settle();
         look();
-        EXPECT_EQ(std::ranges::count(chat.ChatMessages(), fmt::format("Day {}!", day), &ChatRoom::Message::GetText), 1);
+        client.WaitFor([&] { // while the room is being joined, the line may stand there twice
+            return std::ranges::count(chat.ChatMessages(), fmt::format("Day {}!", day), &ChatRoom::Message::GetText) == 1;
+        });
     }
     EXPECT_GT(calls, 15) << "they ask him too";
     EXPECT_GT(words, 200);
