@@ -107,6 +107,8 @@ private:
     Task ShowMessage(std::string message);                                                              // until it is tapped away
     Task PauseTimeForMessage(std::string message);
     Task GuideToCampaignMission(int missionIndex, bool guideFromHome);
+    Task GuideToDistrict();
+    Task LetLookAround(std::string screen, std::string wayOn); // until he goes there by himself, or has stood there for a while
 
     // In a battle. Cells count from the upper left one.
     Task WaitForGemAction(int x1, int y1, int x2, int y2, std::string tutorialState, std::string midmatchTutorialState = {});
@@ -152,7 +154,7 @@ private:
     Task LevelUpHero();
     Task Epilogue();
     Task PlayerNameSub(); // asks for a name when there is none yet
-    Task ChooseTeachers(int count);
+    Task ChooseTeachers(RosterData::HeroPtr pupil, int count);
 
     // lessons/Missions.cpp
     Task ThirdMission();

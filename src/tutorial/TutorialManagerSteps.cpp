@@ -4,6 +4,9 @@
 #include "foundation/Debug.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/screens/CutSceneScreen.h"
+#include "player/base/BaseData.h"
+#include "player/PlayerData.h"
+#include "screens/base/BaseWidgetManager.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "tutorial/AtEnd.h"
 #include "tutorial/TutorialManager.h"
@@ -168,10 +171,40 @@ Task TutorialManager::PauseTimeForMessage(std::string message)
     co_await ShowMessage(std::move(message));
 }
 
-Task TutorialManager::GuideToCampaignMission(int missionIndex, bool guideFromHome)
+// Whoever knows the way may look around first: collect something, open a chest, visit somebody.
+Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
+{
+    constexpr double UNTIL_HELPED = 7, UNTIL_READ = 20; // seconds without going anywhere, and with a building's panel open
+    const auto now = [] { return engine::World::Current().GetClock().RealTime(); };
+    const auto closePanel = [] {
+        if (const auto city = BaseWidgetManager::Instance(); city && city->SelectedPlot() != -1) city->OnBackgroundClicked();
+    };
+    const auto patience = [=] {
+        const auto city = BaseWidgetManager::Instance();
+        return city && city->SelectedPlot() != -1 ? UNTIL_READ : UNTIL_HELPED;
+    };
+    const AtEnd collectingIsHidden([] {
+        if (PlayerData::Instance()) PlayerData::GetBase()->HideCollectAndUpgrade = true;
+    });
+    PlayerData::GetBase()->HideCollectAndUpgrade = false;
+    HomeScreen::Instance()->SetAllButtonsEnabled();
+    if (const auto city = BaseWidgetManager::Instance()) city->SetSupressPlayerInput(false);
+    closePanel();
+    ClearOverlay();
+    double since = now();
+    while (!Screens().IsScreenOnDirtyStack(wayOn) && now() < since + patience()) {
+        if (Screens().IsTransitioning() || !Screens().IsAtScreen(screen)) since = now();
+        m_homeSince = now();
+        if (screen != "HomeScreen" && Screens().IsAtScreen("HomeScreen")) co_return;
+        co_await engine::NextFrame();
+    }
+    closePanel(); // its panel would hide the way
+}
+
+// From the city map to the missions of the first district
+Task TutorialManager::GuideToDistrict()
 {
     constexpr double UNTIL_MAP_RESTS = 0.45;
-    if (guideFromHome) Highlight("HomeLayer", "campaign");
     co_await Arrival("CampaignScreen");
     BlockInput();
     if (CampaignScreen::Instance()->IsInChapterView()) Highlight("CampaignLayer", "district_0");
@@ -179,6 +212,20 @@ Task TutorialManager::GuideToCampaignMission(int missionIndex, bool guideFromHom
     BlockInput();
     co_await Until([] { return !IsWaitingForTransitionTo("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView(); });
     co_await engine::Seconds(UNTIL_MAP_RESTS);
+}
+
+Task TutorialManager::GuideToCampaignMission(int missionIndex, bool guideFromHome)
+{
+    const bool knowsHome = missionIndex > 0, knowsMap = missionIndex > 1;
+    do {
+        if (guideFromHome && knowsHome) co_await LetLookAround("HomeScreen", "CampaignScreen");
+        if (guideFromHome && !Screens().IsScreenOnDirtyStack("CampaignScreen")) Highlight("HomeLayer", "campaign");
+        co_await GuideToDistrict();
+        if (knowsMap) co_await LetLookAround("CampaignScreen", "CampaignEnemiesScreen");
+        if (Screens().IsScreenOnDirtyStack("CampaignEnemiesScreen")) co_return;
+        guideFromHome = !Screens().IsScreenOnDirtyStack("CampaignScreen");
+    } while (guideFromHome || !CampaignScreen::Instance()->IsInDistrictView());
+    CampaignScreen::Instance()->HideDialog();
     const bool isLarge = !MissionParams::Instance()->m_missions.at(size_t(missionIndex))->m_3dTemplate.empty();
     Highlight("CampaignLayer", (isLarge ? "mission_large_" : "mission_") + std::to_string(missionIndex));
 }

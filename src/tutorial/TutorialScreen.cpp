@@ -272,6 +272,16 @@ void TutorialScreen::CopyShape()
     const auto glow = std::ranges::find_if(
         m_spriteGlowStates, [&](const SpriteGlowState& one) { return image && image->GetSprite() && one.m_sprite == image->GetSprite(); });
     m_glowStateMachine->SetState(glow == m_spriteGlowStates.end() || glow->m_state.empty() ? m_defaultGlowState : glow->m_state);
+    m_standingHeight = glow == m_spriteGlowStates.end() ? 1 : glow->m_height;
+}
+
+// The first frame is what is lit; the hand and the words keep to that part of it in which something stands.
+void TutorialScreen::PointAt(const Ref<RectTransform>& frame, float canvasScale, float height) const
+{
+    const Vector2 size{m_placed.m_size.x, m_placed.m_size.y * height};
+    frame->SetSize(size * m_highlightScale / canvasScale);
+    frame->SetPosition(Vector3(m_placed.m_centre - Vector2(0, (m_placed.m_size.y - size.y) / 2)));
+    frame->SetRotation(m_placed.m_rotation);
 }
 
 void TutorialScreen::PositionHighlight()
@@ -283,12 +293,9 @@ void TutorialScreen::PositionHighlight()
     m_flipTransform->GetTransform().SetLocalScale({std::copysign(1.f, scale.x), std::copysign(1.f, scale.y), 1});
     const float canvasScale = m_canvas->GetTransform().LossyScale().x;
     if (canvasScale == 0) return; // it has no size yet
-    for (const Ref<RectTransform>& frame : m_highlightRect) {
-        frame->SetSize(m_placed.m_size * m_highlightScale / canvasScale);
-        frame->SetPosition(Vector3(m_placed.m_centre));
-        frame->SetRotation(m_placed.m_rotation);
-    }
-    const engine::Rect seen = m_highlightRect.front()->ViewportBounds();
+    for (const Ref<RectTransform>& frame : m_highlightRect)
+        PointAt(frame, canvasScale, frame == m_highlightRect.front() ? 1 : m_standingHeight);
+    const engine::Rect seen = m_highlightRect.back()->ViewportBounds();
     m_dd->SetVariable("highlight_top", Vector2(seen.Centre().x, seen.YMax()));
     m_dd->SetVariable("highlight_bottom", Vector2(seen.Centre().x, seen.y));
 }
@@ -351,7 +358,8 @@ void TutorialScreen::StepAside(bool aside)
 
 const bool TutorialScreen::SpriteGlowState::g_described = engine::Describe<SpriteGlowState>("TutorialScreen.SpriteGlowState")
                                                               .Set<&SpriteGlowState::m_sprite>("sprite")
-                                                              .Set<&SpriteGlowState::m_state>("state");
+                                                              .Set<&SpriteGlowState::m_state>("state")
+                                                              .Set<&SpriteGlowState::m_height>("height");
 const bool TutorialScreen::g_described = engine::Describe<TutorialScreen>("TutorialScreen")
                                              .Set<&TutorialScreen::m_highlightGraphics>("shapes")
                                              .Set<&TutorialScreen::m_highlightRect>("frames")

@@ -35,6 +35,7 @@ public:
     struct SpriteGlowState { // how what has that picture is lit
         std::shared_ptr<engine::Sprite> m_sprite;
         std::string m_state;
+        float m_height = 1; // of the picture, from below, in which it stands: above that is only sky
         static const bool g_described;
     };
     using Target = engine::Ref<engine::SceneObject>;
@@ -94,6 +95,7 @@ private:
     Area AreaOf(size_t target) const;
     Area WholeArea() const;
     void CopyShape();
+    void PointAt(const engine::Ref<engine::RectTransform>& frame, float canvasScale, float height) const;
     bool HasLeft() const;   // with its screen
     bool IsCovered() const; // or can't be pressed now
     void StepAside(bool aside);
@@ -107,6 +109,7 @@ private:
     engine::Ref<ZT::SimpleStateMachine> m_glowStateMachine;
     std::vector<SpriteGlowState> m_spriteGlowStates;
     std::string m_defaultGlowState;
+    float m_standingHeight = 1; // of the target's picture
 
     engine::Ref<engine::Canvas> m_canvas;
     engine::Ref<ZT::UIDataDictionary> m_dd;

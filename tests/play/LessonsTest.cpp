@@ -9,6 +9,7 @@
 #include "localserver/Documents.h"
 #include "Newcomer.h"
 #include "player/PlayerData.h"
+#include "screens/campaign/CampaignScreen.h"
 #include "screens/home/HomeScreen.h"
 #include "tutorial/TutorialScreen.h"
 #include "ui/pointer/TutorialMaskTarget.h"
@@ -52,6 +53,23 @@ TEST(Lessons, DoNotTalkIntoWhatIsCelebrated)
     EXPECT_GT(celebrated, 0) << "the player's new level";
     EXPECT_EQ(talkedInto, 0);
     EXPECT_EQ(toldAgain, 0) << "the camp was finished long ago";
+}
+
+TEST(Lessons, LeaveTimeForWhatWaitsOnTheWay)
+{
+    Newcomer game;
+    EXPECT_LEARNED(game, eLesson::EpicSummon);
+    const auto isFreeAt = [](const char* screen) {
+        const auto screens = FEScreenManager::Instance();
+        return screens->IsAtScreen(screen) && !screens->IsTransitioning() && !TutorialScreen::IsShown();
+    };
+    ASSERT_TRUE(game.Learn([&] { return isFreeAt("HomeScreen"); })) << game.Where() << game.Told();
+    ASSERT_TRUE(game.Press("Navigation/Campaign")) << game.Where();
+    ASSERT_TRUE(game.Learn([&] { return isFreeAt("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView(); })) << game.Told();
+    ASSERT_TRUE(game.Press("Content/Chest")) << game.Where();
+    ASSERT_TRUE(game.WaitFor("MailboxScreen")) << game.Where();
+    EXPECT_LEARNED(game, eLesson::EquipNewHero);
+    EXPECT_EQ(game.Errors(), 0) << game.Told();
 }
 
 TEST(Lessons, GoOnAfterTheGameWasClosedInTheMiddleOfEach)

@@ -10,6 +10,7 @@
 #include "mission/screens/CutSceneScreen.h"
 #include "player/PlayerTutorial.h"
 #include "player/WhoPlays.h"
+#include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/screens/FEScreenManager.h"
@@ -70,6 +71,9 @@ void Newcomer::Act()
 
 void Newcomer::PressWhatShines()
 {
+    const auto screens = FEScreenManager::Instance();
+    if (TutorialManager::IsActive() && (screens->IsAtScreen("HomeScreen") || screens->IsAtScreen("CampaignScreen")))
+        return; // he is shown the way
     const engine::Color accent{1, 176 / 255.f, 32 / 255.f, 1};
     for (const Ref<engine::Button>& button : GetWorld().FindAll<engine::Button>())
         if (const auto face = button->GetBelow<engine::Box>(); face && std::abs(face->GetColor().g - accent.g) < 0.01f &&
@@ -77,7 +81,7 @@ void Newcomer::PressWhatShines()
                                                                Pointer::CanReach(button->Owner()))
             return Pointer().Click(button->Owner());
     constexpr int PATIENCE = 6;
-    const bool isOnTheRoad = FEScreenManager::Instance()->IsScreenOnStack("AutoplayScreen");
+    const bool isOnTheRoad = screens->IsScreenOnStack("AutoplayScreen");
     if (!isOnTheRoad && ++m_tapsInVain % PATIENCE == 0) return Pointer::PressKey(engine::eKey::Escape);
     Pointer().Click(engine::Picture::Instance().Size() / 2);
 }

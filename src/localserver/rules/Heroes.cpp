@@ -26,10 +26,12 @@ struct Hero {
     void SetXp(int xp) const { m_state.Set("x", std::min(xp, m_rarity->GetTotalXp(Ascension()))); }
 };
 
-// The wheel: each segment has its chance.
+// The wheel: each segment has its chance. The one of the lesson gives what stands in the middle, so that it is felt.
 static int DrawBonus(Call& call, int percentBefore)
 {
     const auto& segments = LevelingParams::Instance()->m_bonusXpChances;
+    if (percentBefore == 0 && !segments.empty() && !Account::Bit(call.State()["tutorial"], LEVEL_UP_LESSON))
+        return segments[segments.size() / 2].m_percent;
     const int least = Feeding::GetLeastBonus(percentBefore);
     float all = 0;
     for (const auto& segment : segments) all += segment.m_chance;

@@ -72,7 +72,7 @@ engine::Value TeamOf(const Account& account, std::string_view team); // as other
 void CatchUpWithRaids(Call& call);                                   // for who was away
 
 // Lessons by their place among all. Some make the first of a thing free.
-constexpr int FORGE_LESSON = 19, COMPONENT_LESSON = 26;
+constexpr int LEVEL_UP_LESSON = 11, FORGE_LESSON = 19, COMPONENT_LESSON = 26;
 
 void ExtendSubscription(Call& call, std::string_view type, int days);
 

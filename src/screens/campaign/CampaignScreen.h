@@ -56,6 +56,7 @@ public:
     void PositionConnector(engine::RectTransform& connector, engine::Vector2 from, engine::Vector2 to) const;
     engine::TaskHandle ShowHintAfterTime(CampaignButton& button, float delay, bool useRewardBounds);
     void HideHintArrow();
+    void HideDialog(); // what somebody says on the map
 
     // The district's star chests.
     void UpdateStarChestWidget(const MissionParams::DistrictStarChests& starChestDef);

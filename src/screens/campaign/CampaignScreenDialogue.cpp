@@ -38,6 +38,8 @@ template <class T> static void Animate(const Ref<T>& widget)
     if (const Ref<engine::Graph> graph = widget->template Get<engine::Graph>()) graph->SendEvent("ON_ANIMATE");
 }
 
+void CampaignScreen::HideDialog() { m_dialogBox->Hide(); }
+
 engine::TaskHandle CampaignScreen::ShowDialog()
 {
     Stop(m_dialogTask);

@@ -68,6 +68,9 @@ void ResultsScreen::ShowCampaignMission(const MissionController& mission)
         m_dd->SetVariable("subtitle",
                           isSideMission ? "TEXT_SideMission" : ZT::Localization::Format("TEXT_MissionX", played->m_missionIndex + 1));
         if (CampaignProgress::GetStarChests(played->m_districtIndex)) stars = StarsOf(*played);
+    } else if (const auto district = MissionParams::Instance()->GetDistrictDefinition(mission.DistrictIndex);
+               district && !district->m_panels.empty()) {
+        m_dd->SetVariable("banner", district->m_panels.front().m_image); // a lesson's mission has no stars of its own
     }
     ShowStars(stars);
 }

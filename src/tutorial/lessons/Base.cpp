@@ -66,6 +66,7 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
     co_await Until([=] { return !isBuilding(); });
     constexpr double UNTIL_ADMIRED = 2.4; // seconds: as long as the city tells it
     BlockInput();
+    City().OnBackgroundClicked(); // its panel goes: what that offers can't be pressed yet
     co_await engine::Seconds(UNTIL_ADMIRED);
     ClearOverlay();
     co_await Dismissal();

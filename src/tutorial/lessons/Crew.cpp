@@ -1,5 +1,6 @@
 // Who the player is, how his heroes learn, and where he looks when he doesn't know what to do.
 #include "gamedata/heroes/HeroDefinition.h"
+#include "gamedata/heroes/LevelingParams.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
@@ -40,17 +41,29 @@ static HeroPtr FindPupil(const RosterData::Heroes& heroes)
     return pupil == heroes.end() ? heroes.front() : *pupil;
 }
 
-Task TutorialManager::ChooseTeachers(int count)
+// The wheel turns afterwards: whatever it gives, the pupil has to be able to learn it.
+static bool HasRoomFor(const HeroPtr& pupil, const RosterData::Heroes& teachers)
+{
+    const LevelingParams& leveling = *LevelingParams::Instance();
+    int most = 0; // percent
+    for (const auto& segment : leveling.m_bonusXpChances) most = std::max(most, segment.m_percent);
+    const int lesson = HeroLevelUpScreen::GetFeederXp(*pupil, teachers);
+    return !pupil->GetIsMaxLevelAtXp(pupil->m_xp + lesson + lesson * most / 100);
+}
+
+Task TutorialManager::ChooseTeachers(HeroPtr pupil, int count)
 {
     const auto screen = HeroLevelUpScreen::Instance();
     const auto isFree = [=](int index) { return screen->GetHeroState(index) == HeroLevelUpScreen::eHeroState::AVAILABLE; };
     const auto& listed = screen->RosterHeroes;
     // Nobody who could drive is sent away while there are others.
     const bool hasTeachers = std::ranges::any_of(listed, [](const HeroPtr& hero) { return !hero->CanFight(); });
-    for (int i = 0; count > 0 && i < int(listed.size()); ++i) {
+    RosterData::Heroes chosen;
+    for (int i = 0; int(chosen.size()) < count && i < int(listed.size()); ++i) {
         if (!isFree(i) || (hasTeachers && listed[size_t(i)]->CanFight())) continue;
-        --count;
-        Highlight("HeroLevelUpLayer", fmt::format("hero_{}", i), "SelectHeroesToBurn");
+        chosen.push_back(listed[size_t(i)]);
+        if (chosen.size() > 1 && !HasRoomFor(pupil, chosen)) co_return;
+        Highlight("HeroLevelUpLayer", fmt::format("hero_{}", i), chosen.size() == 1 ? "SelectHeroesToBurn" : "");
         co_await Until([=] { return !isFree(i); });
     }
 }
@@ -73,7 +86,7 @@ Task TutorialManager::LevelUpHero()
             if (const auto screen = HeroLeveledUpScreen::Loaded()) screen->CanCancel = true;
         });
         HeroLeveledUpScreen::Instance()->CanCancel = false;
-        co_await ChooseTeachers(teachers);
+        co_await ChooseTeachers(pupil, teachers);
         Highlight("HeroLevelUpLayer", "level_up");
         co_await Arrival("HeroLeveledUpScreen");
         ClearOverlay();
