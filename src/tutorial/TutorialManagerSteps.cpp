@@ -188,6 +188,7 @@ Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
     });
     PlayerData::GetBase()->HideCollectAndUpgrade = false;
     HomeScreen::Instance()->SetAllButtonsEnabled();
+    HomeScreen::Instance()->SetButtonEnabled(eButton::HintArrow, false); // it would show another way
     if (const auto city = BaseWidgetManager::Instance()) city->SetSupressPlayerInput(false);
     closePanel();
     ClearOverlay();

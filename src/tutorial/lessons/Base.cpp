@@ -67,6 +67,7 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
     constexpr double UNTIL_ADMIRED = 2.4; // seconds: as long as the city tells it
     BlockInput();
     City().OnBackgroundClicked(); // its panel goes: what that offers can't be pressed yet
+    City().ScrollToPlot(first()->PlotIndex(), true, false);
     co_await engine::Seconds(UNTIL_ADMIRED);
     ClearOverlay();
     co_await Dismissal();
