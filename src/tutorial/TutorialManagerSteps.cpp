@@ -5,7 +5,7 @@
 #include "gamedata/missions/MissionParams.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "player/base/BaseData.h"
-#include "player/PlayerData.h"
+#include "player/WhoPlays.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "tutorial/AtEnd.h"
