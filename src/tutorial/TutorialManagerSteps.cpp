@@ -174,7 +174,7 @@ Task TutorialManager::PauseTimeForMessage(std::string message)
 // Whoever knows the way may look around first: collect something, open a chest, visit somebody.
 Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
 {
-    constexpr double UNTIL_HELPED = 7, UNTIL_READ = 20; // seconds without going anywhere, and with a building's panel open
+    constexpr double UNTIL_HELPED = 10, UNTIL_READ = 20; // seconds without going anywhere, and with a building's panel open
     const auto now = [] { return engine::World::Current().GetClock().RealTime(); };
     const auto closePanel = [] {
         if (const auto city = BaseWidgetManager::Instance(); city && city->SelectedPlot() != -1) city->OnBackgroundClicked();
