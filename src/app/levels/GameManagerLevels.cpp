@@ -8,6 +8,7 @@
 #include "engine/core/Asset.h"
 #include "engine/core/World.h"
 #include "engine/device/OwnMemory.h"
+#include "engine/picture/Picture.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/Assert.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -21,7 +22,7 @@
 #include "ui/screens/FEScreenManager.h"
 #include "ui/textures/TextureManager.h"
 
-using engine::NextFrame, engine::Task, engine::Until, engine::World;
+using engine::NextFrame, engine::RealSeconds, engine::Task, engine::Until, engine::World;
 
 static constexpr std::string_view MANAGEMENT_SCENES[] = {"BootGame", "Management", "SharedScreens"};
 
@@ -100,7 +101,8 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
         engine::Assets::ReleaseUnused();
     }
     TrackTime("Resources.UnloadUnusedAssets");
-    if (hasHadLevel) engine::GiveBackFreeMemory(); // a start takes more at once
+    if (level == eLevel::MISSION) engine::Picture::Instance().ForgetHidden(); // a battle shows none of them
+    if (hasHadLevel) engine::GiveBackFreeMemory();                            // a start takes more at once
     TrackTime("GC.Collect");
 }
 
@@ -170,6 +172,9 @@ Task GameManager::LoadFrontendCo()
     m_timeTracker.Log("frontend_load_time");
     DeviceSettings::ApplyFramerateCap(true);
     FinishLoading();
+    co_await RealSeconds(2); // until the home screen is there
+    engine::Picture::Instance().ForgetCompiler();
+    engine::GiveBackFreeMemory();
 }
 
 Task GameManager::LoadMissionCo()

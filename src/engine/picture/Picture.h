@@ -68,6 +68,9 @@ public:
 
     virtual void Prepare(Texture& texture) { (void)texture; } // now, so that nothing waits for it when it is first seen
 
+    virtual void ForgetCompiler() {} // the driver's, which makes shaders: it comes again when one is needed
+    virtual void ForgetHidden() {}   // pictures that aren't on the screen leave the card until they are seen again
+
     const Quality& GetQuality() const { return m_quality; }
     virtual void SetQuality(const Quality& quality) { m_quality = quality; }
     const Counts& GetCounts() const { return m_counts; } // of the last frame

@@ -78,12 +78,7 @@ const Pixels& Texture::GetPixels() const
     return m_pixels;
 }
 
-int Texture::StartDrawing() const
-{
-    if (!m_svg || m_isReleased || !m_pixels.IsEmpty()) return 0;
-    m_pixels = Pixels(m_width, m_height);
-    return Pixels::SvgParts(m_width, m_height);
-}
+int Texture::PartsToDraw() const { return m_svg && !m_isReleased && m_pixels.IsEmpty() ? Pixels::SvgParts(m_width, m_height) : 0; }
 
 void Texture::SetPixels(Pixels pixels)
 {

@@ -30,8 +30,9 @@ public:
     std::shared_ptr<Texture> ForSize(Vector2 pixels);
 
     const Pixels& GetPixels() const; // read back from the card when it is a target
-    // Pixels that GetPixels would have to draw, for several threads at once: how many parts there are, and one of them.
-    int StartDrawing() const;
+    // Pixels that GetPixels would have to draw, by several threads at once: first one starts, then each part can be drawn.
+    int PartsToDraw() const;
+    void StartDrawing() const { m_pixels = Pixels(m_width, m_height); }
     void DrawPart(int part) const { Pixels::DrawSvgPart(*m_svg, part, m_pixels); }
     void SetPixels(Pixels pixels);
     void SetFilter(eFilter filter);

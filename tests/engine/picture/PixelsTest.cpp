@@ -1,6 +1,7 @@
 #include "engine/picture/Pixels.h"
 #include "engine/picture/gl/EdgeDistances.h"
 #include "engine/picture/Picture.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace engine {
@@ -27,6 +28,20 @@ TEST(Pixels, VectorPicturesFillTheSizeThatIsAskedFor)
         const Pixels drawn = Pixels::DrawSvg(svg, width, height);
         EXPECT_EQ(drawn.At(width - 1, height - 1), Color32(0, 0, 255)) << width;
         EXPECT_EQ(drawn.At(0, 0), Color32(0, 0, 255)) << width;
+    }
+}
+
+TEST(Pixels, LargeVectorPicturesHaveNoSeamsWhereTheirPartsMeet)
+{
+    constexpr int STRIPES = 20, WIDTH = 600, HEIGHT = 800;
+    std::string svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="120" height="160" viewBox="-10 30 60 80">)";
+    for (int i = 0; i < STRIPES; ++i)
+        svg += fmt::format(R"(<rect x="-10" y="{}" width="60" height="4" fill="{}"/>)", 30 + i * 4, i % 2 ? "#0000FF" : "#FF0000");
+    const Pixels drawn = Pixels::DrawSvg(svg + "</svg>", WIDTH, HEIGHT);
+    ASSERT_GT(Pixels::SvgParts(WIDTH, HEIGHT), 1);
+    for (int row = 0; row < HEIGHT; ++row) { // from the top
+        const Color32 expected = row * STRIPES / HEIGHT % 2 ? Color32(0, 0, 255) : Color32(255, 0, 0);
+        ASSERT_EQ(drawn.At(WIDTH / 2, HEIGHT - 1 - row), expected) << row;
     }
 }
 

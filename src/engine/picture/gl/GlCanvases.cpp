@@ -1,6 +1,7 @@
 #include "engine/picture/gl/GlCanvases.h"
 #include "engine/core/World.h"
 #include <atomic>
+#include <barrier>
 #include <fmt/format.h>
 #include <thread>
 
@@ -144,7 +145,10 @@ GlCanvases::~GlCanvases() { glDeleteTextures(1, &m_letters); }
 
 bool GpuBatch::IsStale() const
 {
-    return std::ranges::any_of(m_used, [](const Used& used) { return GpuTexture::Of(*used.m_texture) != used.m_gpu; });
+    return std::ranges::any_of(m_used, [](const Used& used) {
+        const GpuTexture* gpu = GpuTexture::Of(*used.m_texture).get();
+        return !gpu || gpu->Number() != used.m_number;
+    });
 }
 
 static void DescribeVertex()
@@ -173,13 +177,21 @@ void GlCanvases::DrawPictures(const UiBatch& batch)
     m_missing.clear();
     for (const auto& [state, first, count] : batch.m_commands)
         if (state.m_texture && !state.m_texture->IsTarget() && !GpuTexture::Of(*state.m_texture))
-            for (int part = state.m_texture->StartDrawing(); part-- > 0;) m_missing.emplace_back(state.m_texture.get(), part);
+            for (int part = state.m_texture->PartsToDraw(); part-- > 0;) m_missing.emplace_back(state.m_texture.get(), part);
+    std::ranges::sort(m_missing);
+    const auto [end, last] = std::ranges::unique(m_missing);
+    m_missing.erase(end, last);
     if (m_missing.empty()) return;
-    std::atomic<size_t> next = 0;
+    const size_t threads = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, m_missing.size());
+    std::atomic<size_t> nextStart = 0, next = 0;
+    std::barrier haveRoom{ptrdiff_t(threads)};
     const auto draw = [&] {
+        for (size_t i = nextStart++; i < m_missing.size(); i = nextStart++)
+            if (m_missing[i].second == 0) m_missing[i].first->StartDrawing();
+        haveRoom.arrive_and_wait();
         for (size_t i = next++; i < m_missing.size(); i = next++) m_missing[i].first->DrawPart(m_missing[i].second);
     };
-    std::vector<std::jthread> helpers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, m_missing.size()) - 1);
+    std::vector<std::jthread> helpers(threads - 1);
     for (std::jthread& helper : helpers) helper = std::jthread(draw);
     draw();
 }
@@ -205,7 +217,7 @@ void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
             const GpuTexture& gpu = m_device.Prepare(*state.m_texture, halvings);
             name = gpu.Name();
             isTextureSolid = gpu.IsSolid();
-            card.m_used.push_back({state.m_texture.get(), GpuTexture::Of(*state.m_texture)});
+            card.m_used.push_back({state.m_texture.get(), gpu.Number()});
             const Rect place = gpu.Place();
             // A material moves the picture about in its own place, so there the shader does this.
             for (size_t v = size_t(first) * 4; v < size_t(first + count) * 4 && !state.m_material; ++v)
@@ -368,6 +380,11 @@ std::shared_ptr<const SeenQuads> GlCanvases::See(UiBatch& batch, const PixelRect
     }
     seen->LeaveOutBelow(screen);
     return card.m_seen = seen;
+}
+
+void GlCanvases::AddPictures(const UiBatch& batch, std::vector<const Texture*>& pictures)
+{
+    for (const UiBatch::Command& command : batch.m_commands) pictures.push_back(command.m_state.m_texture.get());
 }
 
 void GlCanvases::Update(UiBatch& batch, int halvings, const PixelRect* screen)

@@ -22,7 +22,7 @@ public:
     };
     struct Used {
         const Texture* m_texture; // lives while the batch's commands do
-        std::shared_ptr<GpuTexture> m_gpu;
+        uint64_t m_number;        // of what the card had of it
     };
     explicit GpuBatch(const std::shared_ptr<GlContext>& context) : m_buffer(context) {}
     GpuBuffer m_buffer;
@@ -42,6 +42,8 @@ public:
     void DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings, const PixelRect& part, uint32_t firstQuad); // seen before
     // As it is now; the same object while it looks the same. Its units are pixels.
     std::shared_ptr<const SeenQuads> See(UiBatch& batch, const PixelRect& screen, int halvings);
+
+    static void AddPictures(const UiBatch& batch, std::vector<const Texture*>& pictures); // those that it shows
 
 private:
     void Update(UiBatch& batch, int halvings, const PixelRect* screen = nullptr); // on the card; in pixels of the screen, if any

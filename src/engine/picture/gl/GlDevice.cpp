@@ -46,7 +46,20 @@ GpuTexture& GlDevice::Prepare(Texture& texture, int halvings)
     }
     m_counts.m_sentBytes += texture.Bytes();
     GpuTexture::Give(texture, std::move(gpu));
+    if (m_onCard.size() == m_onCard.capacity()) std::erase_if(m_onCard, [](const auto& one) { return one.expired(); });
+    if (!texture.IsTarget()) m_onCard.push_back(texture.weak_from_this());
     return *GpuTexture::Of(texture);
+}
+
+void GlDevice::ForgetAllBut(std::span<const Texture* const> kept)
+{
+    std::erase_if(m_onCard, [&](const std::weak_ptr<Texture>& one) {
+        const std::shared_ptr<Texture> texture = one.lock();
+        if (texture && std::ranges::find(kept, texture.get()) != kept.end()) return false;
+        if (texture) GpuTexture::Give(*texture, nullptr);
+        return true;
+    });
+    std::erase_if(m_sheets, [](const auto& sheet) { return sheet->IsEmpty(); });
 }
 
 void GlDevice::GrowIndices(uint32_t quads)

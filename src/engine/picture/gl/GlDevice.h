@@ -30,13 +30,15 @@ public:
     Picture::Counts& Counts() { return m_counts; }
 
     GpuTexture& Prepare(Texture& texture, int halvings); // on the card from here on
-    void DrawQuads(uint32_t first, uint32_t count);      // of the bound buffer
+    void ForgetAllBut(std::span<const Texture* const> kept);
+    void DrawQuads(uint32_t first, uint32_t count); // of the bound buffer
 
 private:
     void GrowIndices(uint32_t quads);
     std::shared_ptr<GlContext> m_context;
     Picture::Counts& m_counts;
     std::vector<std::shared_ptr<TextureSheet>> m_sheets;
+    std::vector<std::weak_ptr<Texture>> m_onCard; // and some that no longer are
     std::vector<uint32_t> m_indices;
     GLuint m_indexBuffer = 0;
 };

@@ -148,6 +148,21 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     return changed.Parts();
 }
 
+void GlPicture::ForgetCompiler()
+{
+    m_context->MakeCurrent();
+    glReleaseShaderCompiler();
+}
+
+void GlPicture::ForgetHidden()
+{
+    m_context->MakeCurrent();
+    std::vector<const Texture*> shown;
+    for (const SeenLayer& layer : m_lastSeen) // some may have ended since
+        if (std::ranges::find(m_layers, layer.m_layer) != m_layers.end() && layer.m_batch) GlCanvases::AddPictures(*layer.m_batch, shown);
+    m_device.ForgetAllBut(shown);
+}
+
 void GlPicture::BindScreen()
 {
     m_screen.Bind();

@@ -23,6 +23,8 @@ public:
     void Draw(Camera& camera) override;
     void Copy(Texture& from, Texture* to, const Material* material) override;
     void Prepare(Texture& texture) override;
+    void ForgetCompiler() override;
+    void ForgetHidden() override;
     using Picture::Draw;
     void SetQuality(const Quality& quality) override;
 

@@ -14,6 +14,7 @@ public:
     ~TextureSheet();
     bool Place(int width, int height, int& x, int& y); // false when it is full
     void Leave();
+    bool IsEmpty() const { return m_living == 0; }
 
     const std::weak_ptr<GlContext> m_context; // its names end with it
     GLuint m_name = 0;
