@@ -1,11 +1,10 @@
 #include "LoopbackServer.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
+#include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <fmt/format.h>
 #include <mutex>
 #include <openssl/pem.h>
@@ -53,6 +52,39 @@ static std::pair<std::string, std::string> MakeIdentity()
     EVP_PKEY_free(key);
     return identity;
 }
+
+// A connection, with TLS or without: all that speaks over it is compiled once.
+class Line {
+public:
+    using executor_type = Tcp::socket::executor_type;
+    Line(Tcp::socket& socket, asio::ssl::context* tls) : m_socket(socket)
+    {
+        if (tls) m_secure.emplace(socket, *tls).handshake(asio::ssl::stream_base::server);
+    }
+    executor_type get_executor() { return m_socket.get_executor(); }
+    template <class Buffers> size_t read_some(const Buffers& buffers, beast::error_code& error)
+    {
+        return m_secure ? m_secure->read_some(buffers, error) : m_socket.read_some(buffers, error);
+    }
+    template <class Buffers> size_t write_some(const Buffers& buffers, beast::error_code& error)
+    {
+        return m_secure ? m_secure->write_some(buffers, error) : m_socket.write_some(buffers, error);
+    }
+    template <class Buffers> size_t read_some(const Buffers& buffers) { return Checked(&Line::read_some<Buffers>, buffers); }
+    template <class Buffers> size_t write_some(const Buffers& buffers) { return Checked(&Line::write_some<Buffers>, buffers); }
+    friend void teardown(beast::role_type, Line&, beast::error_code& error) { error = {}; } // who serves it closes it
+
+private:
+    template <class Buffers> size_t Checked(size_t (Line::*action)(const Buffers&, beast::error_code&), const Buffers& buffers)
+    {
+        beast::error_code error;
+        const size_t size = (this->*action)(buffers, error);
+        if (error) throw beast::system_error(error);
+        return size;
+    }
+    Tcp::socket& m_socket;
+    std::optional<asio::ssl::stream<Tcp::socket&>> m_secure;
+};
 
 class LoopbackServer::Inner {
 public:
@@ -102,20 +134,15 @@ private:
     void Serve(Tcp::socket& line)
     {
         try {
-            if (m_isSecure) {
-                beast::ssl_stream<Tcp::socket&> stream(line, m_tls);
-                stream.handshake(asio::ssl::stream_base::server);
-                Talk(stream);
-            } else {
-                Talk(line);
-            }
+            Line stream(line, m_isSecure ? &m_tls : nullptr);
+            Talk(stream);
         } catch (const std::exception&) { // the client left
         }
         std::lock_guard lock(m_lock);
         m_lines.erase(line.native_handle());
         line.close();
     }
-    template <class Stream> void Talk(Stream& stream)
+    void Talk(Line& stream)
     {
         beast::flat_buffer buffer;
         while (true) {
@@ -150,9 +177,9 @@ private:
             if (answer.manner == ServerAnswer::CutOff) return;
         }
     }
-    template <class Stream, class Request> void Echo(Stream& stream, const Request& request)
+    void Echo(Line& stream, const http::request<http::string_body>& request)
     {
-        beast::websocket::stream<Stream&> socket(stream);
+        beast::websocket::stream<Line&, false> socket(stream);
         socket.accept(request);
         const std::string target(request.target()), greeting = "greeting=";
         if (const size_t at = target.find(greeting); at != target.npos) {
