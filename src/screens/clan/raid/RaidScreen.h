@@ -37,6 +37,7 @@ public:
 
 private:
     void OnTransitionInStarted();
+    void OnTransitionOutStarted() { m_onLeaderboard = false; } // an answer may still come
     void OnFocus();
     void ShowOwnScore();
     engine::Task SetScrollPosition();
