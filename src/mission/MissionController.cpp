@@ -1,6 +1,8 @@
 #include "mission/MissionController.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
+#include "battle/board/Match3Controller.h"
+#include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "mission/kinds/Campaign.h"
 #include "mission/kinds/Lesson.h"
@@ -25,6 +27,8 @@ void MissionController::Awake()
 void MissionController::LeaveStage()
 {
     if (const auto stage = M3StageControl::Instance()) stage->MissionLeft();
+    if (const auto board = Match3Controller::Instance()) board->StopTasks(); // the enemies end first, whoever's turn it is
+    if (const auto game = M3Game::Instance()) game->StopTasks();
 }
 
 // What is played

@@ -204,6 +204,18 @@ TEST(Missions, ThatAreLeftCostNothingButFuel)
     EXPECT_EQ(PlayerData::GetNextCampaignLevel(), 0);
 }
 
+TEST(Missions, EndTheirBattleToo)
+{
+    MissionRun run;
+    run.Enter("Docks_1");
+    M3Game& game = *M3Game::Instance();
+    ASSERT_TRUE(run.PlayUntil([&] { return game.IsEnemyAttacking() || (game.CheckForEnemyAttack({}), false); }));
+    const int turns = game.TotalTurns();
+    run.Mission().LeaveStage(); // as when the game begins anew: from here on its enemies may be gone
+    run.m_game.Play(5);
+    EXPECT_EQ(game.TotalTurns(), turns);
+}
+
 TEST(Missions, AgainstOthersLeadBackToo)
 {
     MissionRun run;
