@@ -11,7 +11,7 @@ using engine::Picture, engine::Pixels;
 // How many pixels differ by more than a rounding. Both pictures are kept when there are any.
 static int Differences(const std::string& name)
 {
-    constexpr int ROUNDING = 2;
+    constexpr int ROUNDING = 8; // of pictures that are drawn larger: a part begins elsewhere than the whole
     const Pixels shown = Picture::Instance().LastFrame(), whole = Picture::Instance().Capture();
     const auto differs = [](engine::Color32 a, engine::Color32 b) {
         return std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}) > ROUNDING;

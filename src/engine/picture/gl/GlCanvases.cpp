@@ -18,8 +18,8 @@ uniform mat4 u_toScreen;
 uniform vec4 u_uv;
 out vec2 v_position, v_uv, v_place;
 out vec4 v_color;
-flat out vec2 v_halfSize, v_measures;
-flat out vec4 v_rimColor, v_kind;
+out vec2 v_halfSize, v_measures;
+out vec4 v_rimColor, v_kind;
 void main()
 {
     gl_Position = u_toScreen * vec4(a_position, 1.0);
@@ -38,8 +38,8 @@ void main()
 static constexpr const char* FRAGMENT_SHADER = R"(
 in vec2 v_position, v_uv, v_place;
 in vec4 v_color;
-flat in vec2 v_halfSize, v_measures;
-flat in vec4 v_rimColor, v_kind;
+in vec2 v_halfSize, v_measures;
+in vec4 v_rimColor, v_kind;
 uniform sampler2D u_picture;
 uniform sampler2DArray u_letters;
 uniform vec4 u_clip, u_tint;
@@ -52,6 +52,8 @@ float ToBox(vec2 place, vec2 halfSize, float radius)
     return min(max(beyond.x, beyond.y), 0.0) + length(max(beyond, 0.0)) - radius;
 }
 
+bool IsKind(float kind) { return abs(v_kind.x - kind) < 0.5; } // on its way here it may lose a last digit
+
 void main()
 {
     float radius = v_measures.x, rim = v_measures.y;
@@ -61,12 +63,12 @@ void main()
     float pixel = sqrt(max(abs(across.x * up.y - across.y * up.x), 1e-12));
 #endif
 #ifdef HAS_PICTURE
-    if (v_kind.x == 1.0) color *= texture(u_picture, v_uv);
+    if (IsKind(1.0)) color *= texture(u_picture, v_uv);
 #endif
 #ifdef HAS_EDGES
-    if (v_kind.x != 3.0 && v_halfSize.x > 0.0) {
+    if (!IsKind(3.0) && v_halfSize.x > 0.0) {
         float outside = ToBox(v_place, v_halfSize, radius);
-        if (v_kind.x == 2.0) {
+        if (IsKind(2.0)) {
             color *= smoothstep(rim, -rim, outside);
         } else {
             if (rim > 0.0) {
@@ -78,14 +80,16 @@ void main()
     }
 #endif
 #ifdef HAS_LETTERS
-    if (v_kind.x == 3.0) {
+    if (IsKind(3.0)) {
         float inside = (texture(u_letters, vec3(v_uv, v_kind.z)).r * 255.0 - 128.0) / 128.0 * SPREAD / v_halfSize.x;
         float edge = pixel + radius;
         color *= clamp(inside / edge + 0.5, 0.0, 1.0);
         color += v_rimColor * clamp((inside + rim) / edge + 0.5, 0.0, 1.0) * (1.0 - color.a);
     }
 #endif
-#ifndef IS_SIMPLE
+#ifdef IS_SIMPLE
+    color = max(color, vec4(0.0)); // see TINTED_SHADER
+#else
     bvec2 isBelow = lessThan(v_position, u_clip.xy), isAbove = greaterThanEqual(v_position, u_clip.zw);
     if (any(isBelow) || any(isAbove) || color.a < u_isMask) discard;
     color *= vec4(u_tint.rgb * u_tint.a, u_tint.a);
@@ -95,26 +99,37 @@ void main()
 }
 )";
 
+// For pictures as they are: software drivers have a fast way for what needs nothing else.
 static constexpr const char* PICTURE_SHADER = R"(
+in vec2 v_uv;
+uniform sampler2D u_picture;
+out vec4 o_color;
+void main() { o_color = texture(u_picture, v_uv); }
+)";
+
+// That way would mix up the colours of corners. The "max" keeps whatever has some from it.
+static constexpr const char* TINTED_SHADER = R"(
 in vec2 v_uv;
 in vec4 v_color;
 uniform sampler2D u_picture;
 out vec4 o_color;
-void main() { o_color = texture(u_picture, v_uv) * v_color; }
+void main() { o_color = texture(u_picture, v_uv) * max(v_color, vec4(0.0)); }
 )";
 
 // Software renderers walk through every branch, so each call has a shader that does only what its quads need.
-enum eNeed : uint8_t { PICTURE = 1, EDGES = 2, LETTERS = 4, SIMPLE = 8 };
+enum eNeed : uint8_t { PICTURE = 1, EDGES = 2, LETTERS = 4, SIMPLE = 8, TINT = 16 };
 
 static uint8_t NeedsOf(const UiVertex& corner)
 {
-    if (corner.m_shape == eUiShape::Letter) return LETTERS;
-    return uint8_t((corner.m_shape == eUiShape::Picture ? PICTURE : 0) | (corner.m_halfSize.x > 0 ? EDGES : 0));
+    if (corner.m_shape == eUiShape::Letter) return LETTERS | TINT;
+    const bool isPlain = corner.m_shape == eUiShape::Picture && corner.m_color == Color32{255, 255, 255, 255};
+    return uint8_t((corner.m_shape == eUiShape::Picture ? PICTURE : 0) | (corner.m_halfSize.x > 0 ? EDGES : 0) | (isPlain ? 0 : TINT));
 }
 
 static std::string FragmentShader(size_t needs)
 {
     if (needs == (PICTURE | SIMPLE)) return PICTURE_SHADER;
+    if (needs == (PICTURE | SIMPLE | TINT)) return TINTED_SHADER;
     return fmt::format("#define SPREAD {}.0\n{}{}{}{}{}", GlyphAtlas::SPREAD, needs & PICTURE ? "#define HAS_PICTURE\n" : "",
                        needs & EDGES ? "#define HAS_EDGES\n" : "", needs & LETTERS ? "#define HAS_LETTERS\n" : "",
                        needs & SIMPLE ? "#define IS_SIMPLE\n" : "", FRAGMENT_SHADER);
@@ -243,7 +258,7 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const Ui
     const float pixels = std::abs(side.x * other.y - side.y * other.x);
     const uint8_t needs = NeedsOf(corners[0]);
     if (!(needs & PICTURE)) texture = 0;
-    const bool isPicture = needs == PICTURE;
+    const bool isPicture = (needs & ~TINT) == PICTURE;
     const bool isSolid =
         isPicture && isTextureSolid && std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255; });
     std::vector<GpuBatch::Call>& calls = batch.m_onCard->m_calls;
@@ -314,8 +329,9 @@ void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Mat
     constexpr float SEEN_BY_MASKS = 0.5f, WORTH_A_SHADER = 50000; // pixels
     const bool mayBeSimple =
         !call.m_hasLight && !state.m_material && state.m_mask == eUiMask::Inside && (part || state.m_clip == UiState::EVERYWHERE);
-    const bool isSimple = mayBeSimple && (call.m_needs == PICTURE ? call.m_isPicture : call.m_pixels > WORTH_A_SHADER);
-    const GlProgram& program = Program(isSimple ? call.m_needs | SIMPLE : call.m_needs);
+    const bool isPicture = (call.m_needs & ~TINT) == PICTURE;
+    const bool isSimple = mayBeSimple && (isPicture ? call.m_isPicture : call.m_pixels > WORTH_A_SHADER);
+    const GlProgram& program = Program(isSimple ? call.m_needs | SIMPLE : call.m_needs | TINT);
     program.Use();
     isSimple&& call.m_isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     program.Set("u_toScreen", toScreen);

@@ -58,7 +58,7 @@ private:
     void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part = nullptr);
     const GlProgram& Program(uint8_t needs);
     GlDevice& m_device;
-    std::array<std::unique_ptr<GlProgram>, 16> m_programs; // for all that quads may need; made when first used
+    std::array<std::unique_ptr<GlProgram>, 32> m_programs; // for all that quads may need; made when first used
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;

@@ -14,6 +14,9 @@ public:
     void MakeCurrent();                                               // cheap when it is already
     static bool MakeCurrent(const std::weak_ptr<GlContext>& context); // false when it is gone, and all its names with it
     virtual SDL_Window* Window() const { return nullptr; }
+    // There is no card, and the processor draws upright rectangles several times as fast when a frame keeps blue before red and has no
+    // depths, its pictures keep their colours in the same order, and few rectangles come at a time.
+    bool HasFastRectangles() const { return m_hasFastRectangles; }
     virtual void Show() {} // what was drawn
     // Only that part of it, from the bottom left; false when this driver can't: then all has to be shown.
     virtual bool ShowPart(int x, int y, int width, int height) { return (void)x, (void)y, (void)width, (void)height, false; }
@@ -22,6 +25,9 @@ public:
 protected:
     virtual void Bind() = 0;
     void Forget(); // before the context goes
+
+private:
+    bool m_isKnown = false, m_hasFastRectangles = false;
 };
 
 }

@@ -73,10 +73,15 @@ void GlDevice::GrowIndices(uint32_t quads)
 
 void GlDevice::DrawQuads(uint32_t first, uint32_t count)
 {
+    constexpr uint32_t FEW = 24; // more are cut into pieces by the driver, in the middle of a rectangle
     if (m_indices.size() < size_t(first + count) * 6) GrowIndices(std::max<uint32_t>((first + count) * 2, 1024));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
-    const size_t start = size_t(first) * 6 * sizeof(uint32_t);
-    glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(start));
+    const uint32_t most = m_context->HasFastRectangles() ? FEW : count;
+    for (uint32_t quad = first; quad < first + count; quad += most) {
+        const size_t start = size_t(quad) * 6 * sizeof(uint32_t);
+        glDrawElements(GL_TRIANGLES, GLsizei(std::min(most, first + count - quad) * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(start));
+    }
     ++m_counts.m_calls;
     m_counts.m_quads += int(count);
 }

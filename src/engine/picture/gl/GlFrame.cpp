@@ -11,9 +11,11 @@ GlFrame::~GlFrame()
 void GlFrame::Free()
 {
     glDeleteFramebuffers(1, &m_frame);
-    glDeleteRenderbuffers(1, &m_colors);
+    glDeleteFramebuffers(1, &m_flat);
+    glDeleteTextures(1, &m_colors);
+    glDeleteRenderbuffers(1, &m_samplesOfColors);
     glDeleteRenderbuffers(1, &m_depths);
-    m_frame = m_colors = m_depths = 0;
+    m_frame = m_flat = m_colors = m_samplesOfColors = m_depths = 0;
     m_roomWidth = m_roomHeight = 0;
 }
 
@@ -34,13 +36,27 @@ void GlFrame::Resize(int width, int height, int samples)
     };
     glGenFramebuffers(1, &m_frame);
     glBindFramebuffer(GL_FRAMEBUFFER, m_frame);
-    make(m_colors, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     make(m_depths, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    if (samples > 0) return make(m_samplesOfColors, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    const ColorOrder order(*m_context.lock());
+    glGenTextures(1, &m_colors);
+    glBindTexture(GL_TEXTURE_2D, m_colors);
+    glTexImage2D(GL_TEXTURE_2D, 0, order.m_kept, roomWidth, roomHeight, 0, order.m_sent, GL_UNSIGNED_BYTE, nullptr);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_colors, 0);
+    glGenFramebuffers(1, &m_flat);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_flat);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_colors, 0);
 }
 
 void GlFrame::Bind() const
 {
     glBindFramebuffer(GL_FRAMEBUFFER, m_frame);
+    glViewport(0, 0, m_width, m_height);
+}
+
+void GlFrame::BindFlat() const
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, m_flat);
     glViewport(0, 0, m_width, m_height);
 }
 

@@ -11,7 +11,9 @@ public:
     GlFrame(const GlFrame&) = delete;
     void Resize(int width, int height, int samples); // keeps what it held before when there is room: cameras take turns
     void Free();
-    void Bind() const; // all of it is drawn into
+    void Bind() const;     // all of it is drawn into
+    void BindFlat() const; // likewise, but without depths and masks: of a frame with single samples
+    bool HasSamples() const { return m_samples > 0; }
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     GLuint Name() const { return m_frame; }
@@ -20,7 +22,7 @@ private:
     std::weak_ptr<GlContext> m_context;
     int m_width = 0, m_height = 0, m_samples = 0;
     int m_roomWidth = 0, m_roomHeight = 0;
-    GLuint m_frame = 0, m_colors = 0, m_depths = 0;
+    GLuint m_frame = 0, m_flat = 0, m_colors = 0, m_samplesOfColors = 0, m_depths = 0;
 };
 
 }

@@ -165,8 +165,17 @@ void GlPicture::ForgetHidden()
 
 void GlPicture::BindScreen()
 {
+    if (!m_part) return m_screen.Bind();
+    m_screen.BindFlat();
+    ScissorTo(*m_part);
+}
+
+void GlPicture::BindMasksFor(const UiBatch& batch)
+{
+    const auto isMasked = [](const UiBatch::Command& one) { return one.m_state.m_maskLevel > 0 || one.m_state.m_mask != eUiMask::Inside; };
+    if (!m_part || std::ranges::none_of(batch.Commands(), isMasked)) return;
     m_screen.Bind();
-    if (m_part) ScissorTo(*m_part);
+    glClear(GL_STENCIL_BUFFER_BIT);
 }
 
 void GlPicture::DrawPart(const PixelRect& part)
@@ -174,16 +183,19 @@ void GlPicture::DrawPart(const PixelRect& part)
     m_part = part;
     BindScreen();
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT);
     size_t lowest = 0;
     while (lowest + 1 < m_lastSeen.size() && !m_lastSeen[lowest].Hides(part)) ++lowest;
     for (size_t i = std::min(lowest + 1, m_lastSeen.size()); i-- > 0;) {
         const SeenLayer& one = m_lastSeen[i];
-        if (one.m_quads)
-            m_canvases.DrawPart(*one.m_batch, PixelsToScreen(), m_quality.m_textureLimit, part,
-                                uint32_t(std::max<int64_t>(one.m_quads->CoverOf(part), one.m_quads->First())));
-        else if (one.m_area.Overlaps(part))
-            one.m_layer->DrawLayer(*this);
+        if (!one.m_quads) {
+            if (one.m_area.Overlaps(part)) one.m_layer->DrawLayer(*this);
+            continue;
+        }
+        BindMasksFor(*one.m_batch);
+        m_canvases.DrawPart(*one.m_batch, PixelsToScreen(), m_quality.m_textureLimit, part,
+                            uint32_t(std::max<int64_t>(one.m_quads->CoverOf(part), one.m_quads->First())));
+        BindScreen();
     }
     glDisable(GL_SCISSOR_TEST);
     m_part.reset();
@@ -248,7 +260,13 @@ void GlPicture::Pace(bool hasWaited)
 Pixels GlPicture::Capture(int times)
 {
     const Counts counts = m_counts;
-    DrawAll(times);
+    if (times == 1) {
+        m_isStale = true;
+        DrawChanges();
+        m_isStale = true; // nobody has seen what came with them
+    } else {
+        DrawAll(times);
+    }
     const Pixels pixels = ReadScreen();
     m_counts = counts;
     if (times > 1) { // no frame needs so much again
@@ -312,7 +330,8 @@ void GlPicture::Finish(Camera& camera)
     const std::shared_ptr<Texture>& target = camera.Target();
     const bool isWhole = target ? width == target->Width() && height == target->Height()
                                 : width == m_screen.Width() && height == m_screen.Height() && camera.Clear() != eCameraClear::Depth;
-    if (effects.empty() && isWhole) {
+    const bool isSameOrder = target || !m_seen.HasSamples() || !m_context->HasFastRectangles(); // of colours: samples can't change it
+    if (effects.empty() && isWhole && isSameOrder) {
         if (!target) BindScreen();
         const GLuint shown = target ? m_device.Prepare(*target, 0).Frame() : m_screen.Name();
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, shown);
@@ -373,6 +392,11 @@ void GlPicture::Prepare(Texture& texture)
     m_device.Prepare(texture, m_quality.m_textureLimit);
 }
 
-void GlPicture::Draw(UiBatch& batch, const Matrix4& toScreen) { m_canvases.Draw(batch, toScreen, m_quality.m_textureLimit); }
+void GlPicture::Draw(UiBatch& batch, const Matrix4& toScreen)
+{
+    BindMasksFor(batch);
+    m_canvases.Draw(batch, toScreen, m_quality.m_textureLimit);
+    BindScreen();
+}
 
 }

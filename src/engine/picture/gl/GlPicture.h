@@ -45,7 +45,8 @@ private:
     std::vector<PixelRect> DrawChanges();
     void DrawPart(const PixelRect& part);
     void DrawAll(int times);
-    void BindScreen(); // the part of it at which the picture is
+    void BindScreen();                       // the part of it at which the picture is; depths and masks only when all of it is drawn
+    void BindMasksFor(const UiBatch& batch); // if it has some; until the screen is bound again
     PixelRect Screen() const { return {0, 0, m_width, m_height}; }
     Pixels ReadScreen();
     void Finish(Camera& camera);

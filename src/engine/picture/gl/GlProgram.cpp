@@ -6,7 +6,9 @@ namespace engine {
 
 static GLuint Compile(GLenum kind, std::string_view text)
 {
-    const std::string whole = fmt::format("#version 300 es\nprecision highp float;\nprecision highp sampler2DArray;\n{}", text);
+    constexpr const char* BEGINNING = // pictures too: software drivers take long to turn half numbers into whole ones
+        "#version 300 es\nprecision highp float;\nprecision highp sampler2D;\nprecision highp sampler2DArray;\n";
+    const std::string whole = BEGINNING + std::string(text);
     const char* source = whole.c_str();
     const GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 1, &source, nullptr);

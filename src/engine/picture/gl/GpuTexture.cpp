@@ -4,7 +4,7 @@
 namespace engine {
 
 // Colours are multiplied by their alpha on the card: so edges are filtered without fringes. Whether all are solid.
-static bool Multiply(Pixels& pixels)
+static bool Multiply(Pixels& pixels, const ColorOrder& order)
 {
     bool areSolid = true;
     for (Color32& c : pixels.m_colors) {
@@ -13,6 +13,8 @@ static bool Multiply(Pixels& pixels)
         c = {times(c.r), times(c.g), times(c.b), c.a};
         areSolid = false;
     }
+    if (order.m_sent == GL_BGRA_EXT)
+        for (Color32& c : pixels.m_colors) std::swap(c.r, c.b);
     return areSolid;
 }
 
@@ -33,7 +35,8 @@ TextureSheet::TextureSheet(const std::shared_ptr<GlContext>& context) : m_contex
 {
     glGenTextures(1, &m_name);
     glBindTexture(GL_TEXTURE_2D, m_name);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, SIZE, SIZE);
+    const ColorOrder order(*context);
+    glTexImage2D(GL_TEXTURE_2D, 0, order.m_kept, SIZE, SIZE, 0, order.m_sent, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
 }
 
@@ -75,8 +78,10 @@ GpuTexture::GpuTexture(const std::shared_ptr<GlContext>& context, const Texture&
     } else {
         Pixels pixels = TakePixels(texture);
         for (; halvings > 0; --halvings) pixels = pixels.Half();
-        m_isSolid = Multiply(pixels);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.m_width, pixels.m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.m_colors.data());
+        const ColorOrder order(*context);
+        m_isSolid = Multiply(pixels, order);
+        glTexImage2D(GL_TEXTURE_2D, 0, order.m_kept, pixels.m_width, pixels.m_height, 0, order.m_sent, GL_UNSIGNED_BYTE,
+                     pixels.m_colors.data());
     }
     if (hasSmaller) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint near = texture.Filter() == eFilter::Point ? GL_NEAREST : GL_LINEAR;
@@ -98,9 +103,11 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
         for (int column = 0; column < wide.m_width; ++column)
             wide.At(column, row) =
                 pixels.At(std::clamp(column - MARGIN, 0, pixels.m_width - 1), std::clamp(row - MARGIN, 0, pixels.m_height - 1));
-    m_isSolid = Multiply(wide);
+    const ColorOrder order(*m_context.lock());
+    m_isSolid = Multiply(wide, order);
     glBindTexture(GL_TEXTURE_2D, m_sheet->m_name);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, GL_RGBA, GL_UNSIGNED_BYTE, wide.m_colors.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, order.m_sent, GL_UNSIGNED_BYTE,
+                    wide.m_colors.data());
     m_place = {float(x) / SIZE, float(y) / SIZE, float(pixels.m_width) / SIZE, float(pixels.m_height) / SIZE};
 }
 

@@ -6,6 +6,16 @@
 
 namespace engine {
 
+// In which order colours are kept there, and sent
+struct ColorOrder {
+    explicit ColorOrder(const GlContext& context)
+        : m_kept(context.HasFastRectangles() ? GL_BGRA_EXT : GL_RGBA8), m_sent(context.HasFastRectangles() ? GL_BGRA_EXT : GL_RGBA)
+    {
+    }
+    GLint m_kept;
+    GLenum m_sent;
+};
+
 // A sheet on which small pictures have their places; empty once none of them lives.
 class TextureSheet {
 public:
