@@ -197,7 +197,8 @@ TEST_F(WarScreens, LeadToThePlayersGuardsWhateverHappensMeanwhile)
     m_game.Step(40);
     ClanWarScreen::Instance()->OnSelected(Widget(true, 0));
     m_game.Step(40);
-    EXPECT_FLOAT_EQ(m_game.Find("ClanWarLayer", "Area/Map").Get<UIZoomImage>()->CurrentZoom(), 2.2f);
+    const auto zoom = m_game.Find("ClanWarLayer", "Area/Map").Get<UIZoomImage>();
+    EXPECT_FLOAT_EQ(zoom->CurrentZoom(), zoom->MaxZoom());
     ClanWarScreen::Instance()->OnEditTeam();
     EXPECT_TRUE(isAtTeam()) << "also when he has chosen his garage already";
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Value.h"
 #include <initializer_list>
+#include <vector>
 
 // Each thing that may happen has dice of its own, so that the same happens however often somebody looks.
 engine::Random DiceOf(int seed, std::initializer_list<int64_t> what);
@@ -22,11 +23,11 @@ public:
     };
 
     People(const engine::Value& book, int seed, double since, double now); // since when they live; they go by this machine's clock
-    int Count() const { return int(m_book["people"].Size()); }
+    int Count() const { return int(m_characters.size()); }
     bool IsOne(int id) const { return id >= FIRST_ID && id < FIRST_ID + Count(); }
     Person Find(int id, double now) const;
-    Temper TemperOf(int id) const;
-    bool Is(int id, std::string_view temper) const { return Entry(id)["temper"].AsText() == temper; }
+    const Temper& TemperOf(int id) const { return CharacterOf(id).temper; }
+    bool Is(int id, std::string_view temper) const { return CharacterOf(id).name == temper; }
     int Hour(double now) const;
     double Wakes(int id, double now) const; // how likely somebody is up and about, from 0 to 1
     double LastSeen(int id, double now) const;
@@ -34,8 +35,19 @@ public:
     int Power(int id, double now) const;
 
 private:
-    const engine::Value& Entry(int id) const { return m_book["people"][size_t(id - FIRST_ID)]; }
+    struct Character { // asked for at every moment of a long absence
+        std::string_view name;
+        Temper temper;
+        bool isOwl = false, isSunday = false;
+    };
+    const Character& CharacterOf(int id) const { return m_characters.at(size_t(id - FIRST_ID)); }
+    struct Growth {
+        double strength, zeal, levels; // the levels that somebody has won since the city began
+        int Level() const;
+    };
+    Growth GrowthOf(engine::Random& dice, double now) const;
     engine::Value m_book;
+    std::vector<Character> m_characters; // by person
     int m_seed;
     double m_since, m_zone;
 };

@@ -33,6 +33,8 @@ void ClanWarScreen::Awake()
     m_history = GetBelow<ClanWarHistoryWidget>(true);
     m_allies.m_root = m_alliesRoot;
     m_opponents.m_root = m_opponentRoot;
+    m_allies.m_streets = m_alliesStreets;
+    m_opponents.m_streets = m_opponentStreets;
 }
 
 // Opening
@@ -184,20 +186,50 @@ void ClanWarScreen::PopulatePlayers(Side& side, const WarData::WarClan& clan)
         garage.GetTransform().SetLocalPosition({});
         side.m_widgets.push_back(garage.Get<ClanWarPlayerWidget>());
     }
-    if (int(count) != side.m_lastCount) LayOut(side, int(count));
+    const float scale = ScaleOfGarages(side);
+    if (int(count) != side.m_lastCount || scale != side.m_scale) LayOut(side, int(count), scale);
     for (size_t i = 0; i < count; ++i) {
         side.m_widgets[i]->Owner().SetActive(true);
         side.m_widgets[i]->Init(clan.m_players[i], IsOurs(side));
     }
 }
 
-void ClanWarScreen::LayOut(Side& side, int count)
+static int ColumnsFor(int count) { return count < 7 ? 2 : count < 13 ? 3 : count <= 20 ? 4 : 5; }
+static int RowsFor(int count) { return (count + ColumnsFor(count) - 1) / ColumnsFor(count); }
+
+// Where few take part, both sides have larger garages, and streets to match: all rows of the longer side fill its place.
+float ClanWarScreen::ScaleOfGarages(const Side& side) const
 {
+    constexpr float LARGEST = 1.75f;
+    const auto count = [](const WarData::WarClan& clan) { return int(clan.m_players.size()); };
+    const int rows = std::max({RowsFor(count(War().PlayerWarClan)), RowsFor(count(War().OpponentWarClan)), 1});
+    return std::min(RectTransform::Of(*side.m_root).Size().y / (float(rows) * RectTransform::Of(*m_playerWidgetTemplate).Size().y),
+                    LARGEST);
+}
+
+// Every other row stands a little aside, and a short one in the middle.
+void ClanWarScreen::LayOut(Side& side, int count, float scale)
+{
+    constexpr float SOME = 0.4f;
+    const int columns = ColumnsFor(count);
+    const engine::Vector2 garage = RectTransform::Of(*m_playerWidgetTemplate).Size() * scale;
+    const float across = RectTransform::Of(*side.m_root).Size().x / float(columns), aside = std::max(across - garage.x, 0.f) * SOME;
     for (size_t place = 0; place < side.m_root->ChildCount(); ++place) side.m_root->Child(place).SetActive(int(place) < count);
-    if (const auto grid = side.m_root->Get<engine::GridLayoutGroup>())
-        grid->SetColumns(count < 7 ? 2 : count < 13 ? 3 : count <= 20 ? 4 : 5);
+    if (const auto grid = side.m_root->Get<engine::GridLayoutGroup>()) {
+        grid->SetColumns(columns);
+        grid->SetCellSize({across, garage.y});
+    }
     ZT::UiUtils::ForceRebuildLayoutImmediate(RectTransform::Of(*side.m_root));
+    for (int place = 0; place < count; ++place) {
+        const int row = place / columns, missing = std::max((row + 1) * columns - count, 0);
+        engine::Transform& widget = side.m_widgets[size_t(place)]->GetTransform();
+        widget.SetLocalPosition({missing ? float(missing) * across / 2 : row % 2 ? aside : -aside, 0, 0});
+        widget.SetLocalScale({scale, scale, scale});
+    }
+    side.m_streets->GetTransform().SetLocalScale({scale, scale, scale});
+    m_zoomArea->SetMaxZoomScale(m_maxZoom / scale);
     side.m_lastCount = count;
+    side.m_scale = scale;
 }
 
 bool ClanWarScreen::RefreshGarage(Side& side, const WarData::WarClan& clan, int playerId)
@@ -360,12 +392,15 @@ bool ClanWarScreen::CheckForFlip(Side& side, WarData::WarClan& clan, const char*
 const bool ClanWarScreen::g_described = engine::Describe<ClanWarScreen>("ClanWarScreen")
                                             .Set<&ClanWarScreen::m_alliesRoot>("allies")
                                             .Set<&ClanWarScreen::m_opponentRoot>("opponents")
+                                            .Set<&ClanWarScreen::m_alliesStreets>("allies_streets")
+                                            .Set<&ClanWarScreen::m_opponentStreets>("opponents_streets")
                                             .Set<&ClanWarScreen::m_playerWidgetTemplate>("player")
                                             .Set<&ClanWarScreen::m_activeArea>("area")
                                             .Set<&ClanWarScreen::m_thinAspect>("thin_aspect")
                                             .Set<&ClanWarScreen::m_fatAspect>("fat_aspect")
                                             .Set<&ClanWarScreen::m_thinAspectZoom>("thin_zoom")
                                             .Set<&ClanWarScreen::m_fatAspectZoom>("fat_zoom")
+                                            .Set<&ClanWarScreen::m_maxZoom>("max_zoom")
                                             .On<&ClanWarScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                             .On<&ClanWarScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                             .On<&ClanWarScreen::OnUpdateCurrent>("OnUpdateCurrent")

@@ -41,9 +41,10 @@ public:
 private:
     using Widgets = std::vector<Widget>;
     struct Side { // of the map
-        engine::Ref<engine::SceneObject> m_root;
+        engine::Ref<engine::SceneObject> m_root, m_streets;
         Widgets m_widgets;    // those of a side that has shrunk stay, hidden
         int m_lastCount = -1; // of players, when its places were last laid out
+        float m_scale = 0;    // likewise
         float m_flipTime = 0; // real time at which it is shown that all were beaten; 0 for never
     };
     void OnTransitionInStarted();
@@ -57,7 +58,8 @@ private:
     engine::Task UpdateWarFuelState();
 
     void PopulatePlayers(Side& side, const WarData::WarClan& clan);
-    void LayOut(Side& side, int count);
+    float ScaleOfGarages(const Side& side) const;
+    void LayOut(Side& side, int count, float scale);
     bool RefreshGarage(Side& side, const WarData::WarClan& clan, int playerId); // false when he isn't of that side
     bool IsOurs(const Side& side) const { return &side == &m_allies; }
 
@@ -71,6 +73,7 @@ private:
     bool CheckForFlip(Side& side, WarData::WarClan& clan, const char* text);
 
     engine::Ref<engine::SceneObject> m_alliesRoot, m_opponentRoot; // their children are the places for garages
+    engine::Ref<engine::SceneObject> m_alliesStreets, m_opponentStreets;
     Side m_allies, m_opponents;
     engine::Ref<engine::SceneObject> m_playerWidgetTemplate;
     Widget m_selectedWidget;
@@ -80,7 +83,7 @@ private:
     std::set<int> m_deadPlayers;
     bool m_notificationShowing = false;
     std::string m_lastFault;
-    float m_thinAspect = 0.62f, m_fatAspect = 0.86f, m_thinAspectZoom = 0.62f, m_fatAspectZoom = 0.51f;
+    float m_thinAspect = 0.62f, m_fatAspect = 0.86f, m_thinAspectZoom = 0.62f, m_fatAspectZoom = 0.51f, m_maxZoom = 2.2f;
     engine::TaskHandle m_zoomTask, m_fuelTask;
     std::function<void()> m_afterZoom;
     static const bool g_described;
