@@ -107,6 +107,8 @@ private:
     void CarryOut(const Value& plan);
     void PassMoment(int64_t moment, bool isRemembered);
     void PassDay(int64_t day);
+    bool IsForgotten() const; // what passes now was over before the league's last season: nobody will ever see it
+    std::vector<int> PlainMembers() const;
     void StartBuilding(const std::vector<int>& others, engine::Random& dice);
     void PutUpNotice(const std::vector<int>& others, engine::Random& dice);
     void Grow(double chance, engine::Random& dice);

@@ -1,6 +1,7 @@
 // What happens as time passes: in moments of ten minutes, in days, and at the times that somebody has planned something for.
 #include "localserver/city/City.h"
 #include "localserver/city/FlagPoles.h"
+#include "localserver/city/League.h"
 #include "localserver/city/TitanHunt.h"
 #include <algorithm>
 #include <cmath>
@@ -119,6 +120,8 @@ void City::LetIn(int id)
     m_news.push_back({"refreshClanData", Value::NewObject()});
 }
 
+bool City::IsForgotten() const { return League::SeasonAt(m_now) + 1 < League::SeasonAt(m_livesUntil); }
+
 void City::PassMoment(int64_t moment, bool isRemembered)
 {
     engine::Random dice = DiceOf(m_seed, {MOMENT_DICE, moment});
@@ -134,7 +137,7 @@ void City::PassMoment(int64_t moment, bool isRemembered)
 
     if (!OwnClan()) return;
     TitanHunt(*this).PassMoment(DiceOf(m_seed, {TITAN_DICE, moment}));
-    FlagPoles(*this).PassMoment(DiceOf(m_seed, {FLAG_DICE, moment}));
+    if (!IsForgotten()) FlagPoles(*this).PassMoment(DiceOf(m_seed, {FLAG_DICE, moment}));
     if (!m_isRecalling) {
         Grow(arrival, dice);
         if (rise < 0.03) PromotePlayer();
@@ -171,9 +174,11 @@ void City::PutUpNotice(const std::vector<int>& others, engine::Random& dice)
 // A young clan finds its first members within minutes, a large one somebody now and then.
 void City::Grow(double chance, engine::Random& dice)
 {
+    constexpr double MOST = 0.5;
+    if (chance > MOST) return;
     const Value& clan = Clan(OwnClan());
     const double members = double(clan["members"].Size());
-    if (members >= clan["size"].ToDouble() || chance > std::min(0.5, 1.2 / (members * members))) return;
+    if (members >= clan["size"].ToDouble() || chance > 1.2 / (members * members)) return;
     const int newcomer = ChooseNewcomer(OwnClan(), dice);
     if (!newcomer) return;
     if (clan["join_criteria"].AsText() == "E") return Join(OwnClan(), newcomer);
@@ -233,12 +238,22 @@ void City::ComplainOfRaid(engine::Random& dice)
     Remark(CLAN, "raided", {{"name", Find(raider).name}}, 0, dice.Range(MORNING, NIGHT));
 }
 
+std::vector<int> City::PlainMembers() const
+{
+    std::vector<int> plain;
+    for (const auto [id, clan] : m_state["clans"].Entries())
+        for (const Value& member : clan["members"].Items())
+            if (const int who = member["player_id"].ToInt32(); member["role"] == Value(int(eClanRole::Member)) && !IsPlayer(who))
+                plain.push_back(who);
+    std::ranges::sort(plain);
+    return plain;
+}
+
 // In all clans together somebody leaves each day, and the free ones find a new home.
 void City::PassDay(int64_t day)
 {
     engine::Random dice = DiceOf(m_seed, {DAY_DICE, day});
-    const int leaver =
-        Choose(Everybody(), dice, [&](int id) { return ClanOf(id) && RoleIn(ClanOf(id), id) == eClanRole::Member ? 1. : 0.; });
+    const int leaver = Choose(PlainMembers(), dice, [](int) { return 1.; });
     if (leaver && ClanOf(leaver) == OwnClan())
         Plan(m_now + dice.Range(0, int(DAY)), "leave", Value::NewObject({{"room", CLAN}, {"who", leaver}}));
     else if (leaver)

@@ -235,12 +235,15 @@ void TitanHunt::StrikeByItself(int id)
     Strike(id, int(stage), each);
 }
 
+// But the chest stays, and whoever has a share in it.
+bool TitanHunt::IsForgotten() const { return m_city.IsForgotten() && m_state["chest"]["own"].ToInt32() == 0; }
+
 // A clan of 25 brings it down in about a day without the player, a small one needs him.
 void TitanHunt::PassMoment(engine::Random dice)
 {
     constexpr double MOST = 0.3;
     const double chance = dice.Value01();
-    if (!IsOn() || chance > MOST || chance > 0.028 * std::pow(m_city.CountAwake(&People::Temper::fights), 0.8)) return;
+    if (chance > MOST || !IsOn() || IsForgotten() || chance > 0.028 * std::pow(m_city.CountAwake(&People::Temper::fights), 0.8)) return;
     if (const int fighter = m_city.ChooseAwake(&People::Temper::fights, dice)) StrikeByItself(fighter);
 }
 

@@ -37,6 +37,7 @@ private:
     void Leave();
     void StrikeByItself(int id);
     std::vector<size_t> StagesLeft() const;
+    bool IsForgotten() const; // nobody will see what happens to it now
     int ArmourNow() const;
     void AddScore(int id, int stage, int damage);
     void Remark(const char* occasion, double after);
