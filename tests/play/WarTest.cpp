@@ -6,6 +6,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
 #include "player/versus/WarData.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -18,7 +19,8 @@ static constexpr double HOUR = 3600;
 static PlayerClanData& Clan() { return *PlayerData::GetClanData(); }
 static WarData& War() { return Clan().GetWarData(); }
 
-// Who has played for some weeks: old enough for wars.
+// Who has played for some weeks: old enough for wars, and stronger than the weakest of any clan. A common crew isn't: the rivals of some
+// clans are all as strong as that, and then luck decides.
 static void Grow(const std::string& playerFolder)
 {
     {
@@ -27,9 +29,12 @@ static void Grow(const std::string& playerFolder)
     }
     const std::string path = playerFolder + "/server/account-1.json";
     const Value account = engine::ReadJson(engine::ReadFile(path));
-    account.Set("level", 12);
+    account.Set("level", 20);
     account.Set("tutorial", Value::NewList({255, 255, 255, 224}));
-    for (const auto& [uid, hero] : account["roster"]["heroes"].Entries()) hero.Set("a", 1), hero.Set("x", 20'000);
+    constexpr const char* CREW[] = {"clutch", "gasket", "marina", "oskar", "jackie"};
+    const Value& roster = account["roster"];
+    for (size_t place = 0; place < std::size(CREW); ++place)
+        roster["heroes"].Set(fmt::format("strong{}", place), Value::NewObject({{"d", CREW[place]}, {"a", 2}, {"x", 100'000}, {"s", 1}}));
     engine::WriteFile(path, engine::WriteJson(account));
 }
 

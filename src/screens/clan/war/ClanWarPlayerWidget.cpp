@@ -32,6 +32,15 @@ void ClanWarPlayerWidget::Init(WarData::WarPlayerPtr player, bool isPlayerClan)
 bool ClanWarPlayerWidget::IsLocalPlayer() const { return m_player && m_player->m_playerId == PlayerData::GetPlayerId(); }
 const WarData::WarClan& ClanWarPlayerWidget::Clan() const { return IsPlayerClan ? War().PlayerWarClan : War().OpponentWarClan; }
 
+// What the attacks so far have left of his guards, from 0 to 1: where a friend has begun, little is needed to finish.
+static float HealthLeft(const WarData::WarPlayer& player)
+{
+    int left = 0, most = 0;
+    for (const auto& guard : player.m_team)
+        if (guard) left += std::max(guard->Health(), 0), most += guard->m_maxHealth;
+    return most > 0 ? float(left) / float(most) : 1;
+}
+
 void ClanWarPlayerWidget::Refresh()
 {
     WarData::WarPlayer& player = *m_player;
@@ -43,6 +52,9 @@ void ClanWarPlayerWidget::Refresh()
     dd.SetVariable("is_selected", IsSelected);
     dd.SetVariable("fuel", Clan().GetMaxFuel(refreshTime) - player.m_numAttacks);
     dd.SetVariable("power", Power);
+    const float health = HealthLeft(player);
+    dd.SetVariable("health", health);
+    dd.SetVariable("is_hurt", health < 1 && !player.m_isDead);
     dd.SetVariable("team", Value::NewList(player.m_team));
     dd.SetVariable("state", player.State);
     dd.SetVariable("respawn_ts", player.m_isDead ? player.m_stateTs : 0);
