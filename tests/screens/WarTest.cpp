@@ -78,6 +78,13 @@ protected:
         return m_game.Find("ClanWarLayer", isOurs ? "Area/Map/Allies" : "Area/Map/Opponents").Child(size_t(place)).Child(0);
     }
     engine::Ref<ClanWarPlayerWidget> Widget(bool isOurs, int place) { return Garage(isOurs, place).Get<ClanWarPlayerWidget>(); }
+    engine::Rect Plot(int place) // of one of theirs
+    {
+        constexpr float TOUCHES = 1;
+        const auto corners = engine::RectTransform::Of(Garage(false, place)).WorldCorners();
+        const engine::Vector2 from(corners[0]), size = engine::Vector2(corners[2]) - from;
+        return {from.x + TOUCHES, from.y + TOUCHES, size.x - 2 * TOUCHES, size.y - 2 * TOUCHES};
+    }
     // The news that come one after the other, each as soon as the one before was read
     std::string ReadNews()
     {
@@ -101,6 +108,9 @@ TEST_F(WarScreens, GiveEachSideItsPlaces)
     for (const auto& [players, expected] : {std::pair(7, 3), {12, 3}, {13, 4}, {20, 4}, {21, 5}, {30, 5}, {33, 5}, {2, 2}}) {
         Tell("ACTIVE", -HOUR, Fighters(1, 6, 4), Fighters(100, players, 5));
         EXPECT_EQ(columns("Area/Map/Opponents"), expected) << players;
+        for (int one = 0; one < std::min(players, 30); ++one)
+            for (int other = 0; other < one; ++other)
+                EXPECT_FALSE(Plot(one).Overlaps(Plot(other))) << players << ": " << one << ' ' << other;
     }
     EXPECT_EQ(Map().GetInt("clan_score"), 21);
     EXPECT_EQ(Map().GetInt("opponent_score"), 201);

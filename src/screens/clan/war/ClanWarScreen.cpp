@@ -195,16 +195,18 @@ void ClanWarScreen::PopulatePlayers(Side& side, const WarData::WarClan& clan)
 }
 
 static int ColumnsFor(int count) { return count < 7 ? 2 : count < 13 ? 3 : count <= 20 ? 4 : 5; }
-static int RowsFor(int count) { return (count + ColumnsFor(count) - 1) / ColumnsFor(count); }
 
-// Where few take part, both sides have larger garages, and streets to match: all rows of the longer side fill its place.
+// Where few take part, both sides have larger garages, and streets to match: as large as all of the larger side find room.
 float ClanWarScreen::ScaleOfGarages(const Side& side) const
 {
     constexpr float LARGEST = 1.75f;
-    const auto count = [](const WarData::WarClan& clan) { return int(clan.m_players.size()); };
-    const int rows = std::max({RowsFor(count(War().PlayerWarClan)), RowsFor(count(War().OpponentWarClan)), 1});
-    return std::min(RectTransform::Of(*side.m_root).Size().y / (float(rows) * RectTransform::Of(*m_playerWidgetTemplate).Size().y),
-                    LARGEST);
+    const engine::Vector2 room = RectTransform::Of(*side.m_root).Size(), garage = RectTransform::Of(*m_playerWidgetTemplate).Size();
+    float scale = LARGEST;
+    for (const WarData::WarClan* clan : {&War().PlayerWarClan, &War().OpponentWarClan}) {
+        const int count = int(clan->m_players.size()), columns = ColumnsFor(count), rows = std::max((count + columns - 1) / columns, 1);
+        scale = std::min({scale, room.x / (float(columns) * garage.x), room.y / (float(rows) * garage.y)});
+    }
+    return scale;
 }
 
 // Every other row stands a little aside, and a short one in the middle.
@@ -222,8 +224,9 @@ void ClanWarScreen::LayOut(Side& side, int count, float scale)
     ZT::UiUtils::ForceRebuildLayoutImmediate(RectTransform::Of(*side.m_root));
     for (int place = 0; place < count; ++place) {
         const int row = place / columns, missing = std::max((row + 1) * columns - count, 0);
+        const float shift = missing ? float(missing) * across / 2 : row % 2 ? aside : -aside;
         engine::Transform& widget = side.m_widgets[size_t(place)]->GetTransform();
-        widget.SetLocalPosition({missing ? float(missing) * across / 2 : row % 2 ? aside : -aside, 0, 0});
+        widget.SetLocalPosition({count > columns ? shift : 0, 0, 0}); // the layout has centred a single row
         widget.SetLocalScale({scale, scale, scale});
     }
     side.m_streets->GetTransform().SetLocalScale({scale, scale, scale});
