@@ -209,13 +209,14 @@ float ClanWarScreen::ScaleOfGarages(const Side& side) const
     return scale;
 }
 
-// Every other row stands a little aside, and a short one in the middle.
+// Where there is room every other row stands a little aside. A short one stands in the middle.
 void ClanWarScreen::LayOut(Side& side, int count, float scale)
 {
-    constexpr float SOME = 0.4f;
+    constexpr float SOME = 0.4f, NEEDED = 1.05f;
     const int columns = ColumnsFor(count);
     const engine::Vector2 garage = RectTransform::Of(*m_playerWidgetTemplate).Size() * scale;
-    const float across = RectTransform::Of(*side.m_root).Size().x / float(columns), aside = std::max(across - garage.x, 0.f) * SOME;
+    const float across = RectTransform::Of(*side.m_root).Size().x / float(columns),
+                aside = std::max(across - garage.x * NEEDED, 0.f) * SOME;
     for (size_t place = 0; place < side.m_root->ChildCount(); ++place) side.m_root->Child(place).SetActive(int(place) < count);
     if (const auto grid = side.m_root->Get<engine::GridLayoutGroup>()) {
         grid->SetColumns(columns);
