@@ -209,27 +209,37 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& test) { return test.param.m_name; });
 
 // On a phone, a tall phone and a tablet: nothing floats off the screen or lies on another plate, and each hangs over its enemy.
-class Plates : public testing::TestWithParam<std::pair<int, int>> {};
+struct PlatesCase {
+    int m_width, m_height;
+    const char* m_layout;
+    size_t m_enemies;
+};
+class Plates : public testing::TestWithParam<PlatesCase> {};
 TEST_P(Plates, HangOverTheirEnemies)
 {
-    const auto& [width, height] = GetParam();
+    const auto& [width, height, layout, count] = GetParam();
     BattleScreen battle(engine::ePicture::None, width, height);
-    const MissionEnemy enemy{"DocksMob1_G", 100, 100, 900};
-    battle.Show({enemy, enemy, enemy, enemy, enemy}, "front_5");
+    battle.Show(std::vector<MissionEnemy>(count, {"DocksMob1_G", 100, 100, 900}), layout);
     std::vector<engine::Rect> plates;
     for (const auto& plate : battle.Find("Floating").Children())
         if (plate->IsActive() && plate->Name() == "Plate") {
             plates.push_back(RectTransform::Of(plate->Child(0)).ViewportBounds()); // what is seen
             plates.back().height *= 0.95f;                                         // they may touch
         }
-    ASSERT_EQ(plates.size(), 5u);
+    ASSERT_EQ(plates.size(), count);
     for (size_t i = 0; i < plates.size(); ++i) {
         EXPECT_TRUE(plates[i].x >= 0 && plates[i].XMax() <= 1 && plates[i].y > 0.5f && plates[i].YMax() < 1);
         for (size_t j = 0; j < i; ++j) EXPECT_FALSE(plates[i].Overlaps(plates[j])) << i << " and " << j;
     }
 }
-INSTANTIATE_TEST_SUITE_P(, Plates, testing::Values(std::pair{540, 960}, std::pair{360, 840}, std::pair{1440, 1920}),
-                         [](const auto& size) { return fmt::format("{}x{}", size.param.first, size.param.second); });
+INSTANTIATE_TEST_SUITE_P(,
+                         Plates,
+                         testing::Values(PlatesCase{540, 960, "front_5", 5},
+                                         PlatesCase{360, 840, "front_5", 5},
+                                         PlatesCase{1440, 1920, "front_5", 5},
+                                         PlatesCase{540, 960, "convoy_10", 10},
+                                         PlatesCase{360, 840, "convoy_10", 10}),
+                         [](const auto& test) { return fmt::format("{}_{}x{}", test.param.m_layout, test.param.m_width, test.param.m_height); });
 
 TEST(Plate, StaysAwayFromWhoDiesOnTheWay)
 {

@@ -22,8 +22,10 @@ static constexpr float NORMAL_WIDTH = 1.4f, WIDE_WIDTH = 4, ONLY_SPECIAL_WIDTH =
 static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
 static constexpr float WIDE_GROWTH = 1.05f;                  // of what is on a wide plate
 static constexpr float SEEN_WIDTH = 2.2f, MOST_BEYOND = 100; // in columns, and of the plate's own units
-static constexpr float SCREEN_EDGE = 0.012f;
+static constexpr float SCREEN_EDGE = 0.012f, GAP = 0.01f;
 static constexpr float TAGS_END = 156; // of what the HUD tells in the corner; only wide plates come near it
+static constexpr int FAR_ROW = 2;      // from there on plates are smaller, as the cars are
+static constexpr float FAR_SCALE = 0.8f, SETTLING = 8; // a second, when a neighbour has gone
 
 static int Span(const M3EnemyPosition& position) { return position.m_maxColumn - position.m_minColumn; }
 
@@ -34,6 +36,12 @@ struct EnemyPlinths::Board {
     bool m_liftsBackRows;
     float m_aspect, m_left, m_columnWidth, m_specialWidth;
     float m_columnTops[COLUMNS] = {}; // of the plates in front
+};
+
+struct EnemyPlinths::SeenPlate {
+    FloatingPlinth* m_plinth;
+    engine::Rect m_place; // shares of the screen
+    float m_scale;        // of the screen's shares, from the plate's own units
 };
 
 Ref<ZT::UIDataDictionary> EnemyPlinths::Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
@@ -84,11 +92,14 @@ void EnemyPlinths::Place(bool preventBarsOverlappingY)
     const float width = stage.BoardWidth(), columnWidth = width / COLUMNS;
     Board board{toViewport,     toViewport.Inverse(), *camera,     preventBarsOverlappingY,
                 stage.Aspect(), (1 - width) / 2,      columnWidth, SpecialWidth() * columnWidth};
-    for (const FloatingPlinth& plinth : m_plinths)
-        if (plinth.m_enemy->Health().IsAlive() && plinth.m_anchor) Place(plinth, board);
+    std::vector<SeenPlate> seen;
+    seen.reserve(m_plinths.size());
+    for (FloatingPlinth& plinth : m_plinths)
+        if (plinth.m_enemy->Health().IsAlive() && plinth.m_anchor) Place(plinth, board, seen);
+    KeepApart(seen, preventBarsOverlappingY);
 }
 
-void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board)
+void EnemyPlinths::Place(FloatingPlinth& plinth, Board& board, std::vector<SeenPlate>& seenPlates)
 {
     const M3EnemyPosition& position = plinth.m_enemy->M3Position();
     const int first = std::clamp(position.m_minColumn, 0, COLUMNS - 1), last = std::clamp(position.m_maxColumn, first, COLUMNS - 1);
@@ -125,12 +136,64 @@ void EnemyPlinths::Place(const FloatingPlinth& plinth, Board& board)
     plinth.m_plinth->SetAnchors(Vector2(place), Vector2(place));
     plinth.m_plinth->SetAnchoredPosition({});
     plinth.m_plinth->SetLocalScale({scale, scale, scale});
-    // What is seen of it is wider where there is room, and moves in from the edge.
-    RectTransform& seen = RectTransform::Of(plinth.m_plinth->Owner().Child(0));
-    const float beyond = std::clamp((SEEN_WIDTH * column / width - 1) * size.x, 0.0f, MOST_BEYOND);
-    if (seen.SizeDelta().x != beyond) seen.SetSizeDelta({beyond, 0});
-    const float half = seen.Size().x * scale / layer->Size().x / 2 + SCREEN_EDGE;
-    seen.SetAnchoredPosition(
-        {(std::clamp(place.x, half, std::max(half, 1 - half)) - place.x) * layer->Size().x / scale, seen.AnchoredPosition().y});
     for (int i = first; i <= last; ++i) board.m_columnTops[i] = place.y;
+
+    // What is seen of it is wider where there is room.
+    const float share = scale * (position.m_zDepth >= FAR_ROW ? FAR_SCALE : 1) / layer->Size().x;
+    const float beyond = std::clamp((SEEN_WIDTH * column / width - 1) * size.x, 0.0f, MOST_BEYOND);
+    const Vector2 seen{(size.x + beyond) * share, size.y * share * layer->Size().x / layer->Size().y};
+    seenPlates.push_back({&plinth, {place.x - seen.x / 2, place.y - seen.y / 2, seen.x, seen.y}, share});
+}
+
+// Side by side between the screen's edges, all shorter when there are too many.
+void EnemyPlinths::Spread(std::span<SeenPlate> row)
+{
+    std::ranges::stable_sort(row, {}, [](const SeenPlate& plate) { return plate.m_plinth->m_enemy->M3Position().AverageColumn(); });
+    float whole = 0;
+    for (const SeenPlate& plate : row) whole += plate.m_place.width;
+    const float shorter = std::min(1.0f, (1 - 2 * SCREEN_EDGE - GAP * float(row.size() - 1)) / whole);
+    float from = SCREEN_EDGE, to = 1 - SCREEN_EDGE;
+    for (SeenPlate& plate : row) {
+        engine::Rect& place = plate.m_place;
+        place.x = std::max(place.x + place.width * (1 - shorter) / 2, from);
+        place.width *= shorter;
+        from = place.XMax() + GAP;
+    }
+    for (SeenPlate& plate : std::views::reverse(row)) {
+        plate.m_place.x = std::min(plate.m_place.x, to - plate.m_place.width);
+        to = plate.m_place.x - GAP;
+    }
+}
+
+// Also while the camera turns. Each plate keeps its place for the battle; only what is seen of it steps aside.
+void EnemyPlinths::KeepApart(std::vector<SeenPlate>& plates, bool liftsBackRows)
+{
+    const auto depth = [](const SeenPlate& plate) { return plate.m_plinth->m_enemy->M3Position().m_zDepth; };
+    float top = 0; // of the rows in front
+    for (auto row = plates.begin(); row != plates.end();) {
+        const auto next = std::find_if(row, plates.end(), [&](const SeenPlate& plate) { return depth(plate) != depth(*row); });
+        Spread({row, next});
+        float highest = top;
+        for (SeenPlate& plate : std::span(row, next)) {
+            if (liftsBackRows) plate.m_place.y = std::max(plate.m_place.y, top);
+            highest = std::max(highest, plate.m_place.YMax());
+        }
+        top = highest;
+        row = next;
+    }
+    const float settling = std::min(1.0f, SETTLING * engine::World::Current().DeltaTime());
+    for (const SeenPlate& plate : plates) {
+        FloatingPlinth& plinth = *plate.m_plinth;
+        RectTransform& rect = *plinth.m_plinth;
+        RectTransform& seen = RectTransform::Of(rect.Owner().Child(0));
+        const Vector2 layer = rect.ParentRect()->Size();
+        const Vector2 aside = (plate.m_place.Centre() - rect.AnchorMin()) * layer * (1 / rect.LocalScale().x);
+        const Vector3 wanted{aside.x, aside.y, plate.m_place.width / plate.m_scale - rect.Size().x};
+        plinth.m_aside = plinth.m_isSeen ? engine::Lerp(plinth.m_aside, wanted, settling) : wanted;
+        plinth.m_isSeen = rect.Owner().IsActive();
+        const float scale = plate.m_scale * layer.x / rect.LocalScale().x;
+        if (std::abs(seen.SizeDelta().x - plinth.m_aside.z) > 0.5f) seen.SetSizeDelta({plinth.m_aside.z, 0});
+        seen.SetLocalScale({scale, scale, 1});
+        seen.SetAnchoredPosition(Vector2(plinth.m_aside));
+    }
 }

@@ -3,6 +3,7 @@
 // those behind, which can be lifted above them.
 #include "engine/core/SceneObject.h"
 #include "engine/core/Vectors.h"
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -19,6 +20,8 @@ public:
         engine::Ref<engine::RectTransform> m_plinth;
         engine::Ref<engine::Transform> m_anchor; // on the enemy
         engine::Ref<EnemyActor> m_enemy;
+        engine::Vector3 m_aside; // how far what is seen of it has stepped aside, and how much wider it is: in its own units
+        bool m_isSeen = false;
     };
 
     // A copy of the original beside the reticle, which stays above all of them; asleep until it is enabled.
@@ -31,7 +34,10 @@ public:
 
 private:
     struct Board;
-    static void Place(const FloatingPlinth& plinth, Board& board);
+    struct SeenPlate;
+    static void Place(FloatingPlinth& plinth, Board& board, std::vector<SeenPlate>& seenPlates);
+    static void Spread(std::span<SeenPlate> row);
+    static void KeepApart(std::vector<SeenPlate>& plates, bool liftsBackRows);
     float SpecialWidth() const; // of plates of enemies with a special, in columns
     std::vector<FloatingPlinth> m_plinths;
 };

@@ -148,8 +148,9 @@ void HPWidget::Follow(const Object& widget, Vector3 point, engine::Vector2 size)
     const Ref<engine::Camera> camera = engine::Camera::Main();
     if (!camera) return;
     const Vector3 seen = camera->WorldToViewport(point);
-    const float y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y);
-    StartTask(UpdateWidgetPosition(widget, point, FindFreeHeight(widget, {seen.x - size.x / 2, y, size.x, size.y}) + size.y / 2 - seen.y));
+    const float x = std::clamp(seen.x - size.x / 2, 0.0f, 1 - size.x), y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y);
+    const float lift = FindFreeHeight(widget, {x, y, size.x, size.y}) + size.y / 2 - seen.y;
+    StartTask(UpdateWidgetPosition(widget, point, lift, size.x / 2));
 }
 
 // The nearest place above or below in which it covers nothing that can still be read.
@@ -174,14 +175,15 @@ float HPWidget::FindFreeHeight(const Object& widget, engine::Rect wanted)
     return best.y;
 }
 
-engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, float lift)
+engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, float lift, float half)
 {
     const Ref<engine::Camera> camera = engine::Camera::Main();
     const Ref<ZT::UIDataDictionary> values = widget->Get<ZT::UIDataDictionary>();
     const std::string name = widget->Name();
     const int combo = Match3Controller::Instance() ? Match3Controller::Instance()->CurrentCombo() : -1;
     while (camera && widget && widget->IsActiveSelf()) {
-        values->SetVariable("position", camera->WorldToViewport(point) + Vector3(0, lift, 0));
+        const Vector3 seen = camera->WorldToViewport(point);
+        values->SetVariable("position", Vector3(std::clamp(seen.x, half, 1 - half), seen.y + lift, seen.z));
         co_await engine::NextFrame();
     }
     if (!widget) ReportNullWidget(name, combo);
