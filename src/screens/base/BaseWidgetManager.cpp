@@ -222,6 +222,8 @@ void BaseWidgetManager::PanAcrossBase() { StartScroll(Pan(), false); }
 
 void BaseWidgetManager::SnapToScroll(float normalisedHorizontalPos, float zoom)
 {
+    const Vector2 view = Viewport().Size(), city = RectTransform::Of(*this).Size();
+    zoom = std::max({zoom, view.x / city.x, view.y / city.y}); // the city has no edges
     m_zoom->ApplyScaleUnclamped({zoom, zoom, zoom});
     m_scroll->SetNormalisedPosition({normalisedHorizontalPos, m_scroll->NormalisedPosition().y});
 }

@@ -3,6 +3,9 @@
 #include "engine/core/Component.h"
 
 class UIZoomImage;
+namespace engine {
+class RectTransform;
+}
 
 class FixedSizeBuildingWidget : public engine::Component {
 public:
@@ -10,7 +13,9 @@ public:
     void Update() override;
 
 private:
+    void KeepInSight();
     engine::Ref<UIZoomImage> m_zoom;
+    engine::Ref<engine::RectTransform> m_inSight; // a part that moves sideways with it to stay whole within the window
     static const bool g_described;
 };
 
