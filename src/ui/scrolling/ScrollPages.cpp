@@ -51,13 +51,13 @@ int ScrollPages::GetClosestPage() const
     return closest == pages.end() ? 0 : int(closest - pages.begin());
 }
 
-int ScrollPages::GetLeftChildIndexAtScroll() const
+static int LeftOf(const std::vector<RectTransform*>& pages, float middle)
 {
-    const std::vector<RectTransform*> pages = Pages();
-    const float middle = m_scrollRect->GetTransform().Position().x;
     const auto right = std::ranges::find_if(pages, [&](const auto* page) { return page->Position().x >= middle; });
     return std::max(0, int(right - pages.begin()) - 1);
 }
+
+int ScrollPages::GetLeftChildIndexAtScroll() const { return LeftOf(Pages(), m_scrollRect->GetTransform().Position().x); }
 
 void ScrollPages::SetPage(int page)
 {
@@ -83,13 +83,17 @@ void ScrollPages::MoveTo(const RectTransform& page, float speed)
 
 void ScrollPages::OnEndDrag(engine::PointerEventData&)
 {
-    const std::vector<RectTransform*> pages = Pages();
+    std::vector<RectTransform*> pages = Pages();
     m_state = eState::Idle;
     if (pages.empty()) return;
     const float velocity = m_scrollRect->Velocity().x;
-    const int left = GetLeftChildIndexAtScroll();
-    const RectTransform& page = *pages[size_t(velocity < 0 ? std::min(left + 1, int(pages.size()) - 1) : left)];
-    MoveTo(page, std::max(std::abs(velocity), page.Size().x));
+    const RectTransform* page = pages[size_t(GetClosestPage())]; // who has only pressed, or dragged up and down, stays there
+    if (velocity != 0) {
+        std::ranges::sort(pages, {}, [](const auto* one) { return one->Position().x; }); // a layout may begin at the right
+        const int left = LeftOf(pages, m_scrollRect->GetTransform().Position().x);
+        page = pages[size_t(velocity < 0 ? std::min(left + 1, int(pages.size()) - 1) : left)];
+    }
+    MoveTo(*page, std::max(std::abs(velocity), page->Size().x));
 }
 
 void ScrollPages::Update()
