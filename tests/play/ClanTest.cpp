@@ -102,7 +102,7 @@ TEST(Clans, AreGoodCompany)
 
     // A hand for somebody else, and a word now and then: that is noticed.
     BaseWidgetManager::Instance()->OnBackgroundClicked(); // the building's panel lies over the way
-    ASSERT_TRUE(player.Press("Left/Chat") && player.WaitFor("ClanChatScreen", 10)) << player.Where();
+    ASSERT_TRUE(player.Press("Ways/Chat") && player.WaitFor("ClanChatScreen", 10)) << player.Where();
     bool hasHelped = false;
     for (int i = 0; i < 600 && !(hasHelped = player.Press("Buttons/Help", 0.3)); ++i) player.Live(10 * MINUTE);
     ASSERT_TRUE(hasHelped) << player.Where();

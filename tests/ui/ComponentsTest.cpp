@@ -66,6 +66,11 @@ TEST(Scrolling, TurnsThePageInTheDirectionOfTheDrag)
         EXPECT_EQ(scroll.Content()->LocalPosition().x, -100);
         EXPECT_FALSE(pages.IsScrolling());
     }
+    pages.OnBeginDrag(data);
+    scroll.StopMovement();
+    pages.OnEndDrag(data);
+    world.Step(200);
+    EXPECT_EQ(pages.GetClosestPage(), 2) << "who drags up and down stays there";
 }
 
 TEST(Scrolling, ZoomsWithTwoFingersAndTheWheel)
