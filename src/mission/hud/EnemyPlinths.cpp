@@ -38,12 +38,6 @@ struct EnemyPlinths::Board {
     float m_columnTops[COLUMNS] = {}; // of the plates in front
 };
 
-struct EnemyPlinths::SeenPlate {
-    FloatingPlinth* m_plinth;
-    engine::Rect m_place; // shares of the screen
-    float m_scale;        // of the screen's shares, from the plate's own units
-};
-
 Ref<ZT::UIDataDictionary> EnemyPlinths::Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
                                             SceneObject& reticle)
 {
@@ -92,14 +86,13 @@ void EnemyPlinths::Place(bool preventBarsOverlappingY)
     const float width = stage.BoardWidth(), columnWidth = width / COLUMNS;
     Board board{toViewport,     toViewport.Inverse(), *camera,     preventBarsOverlappingY,
                 stage.Aspect(), (1 - width) / 2,      columnWidth, SpecialWidth() * columnWidth};
-    std::vector<SeenPlate> seen;
-    seen.reserve(m_plinths.size());
+    m_seenPlates.clear();
     for (FloatingPlinth& plinth : m_plinths)
-        if (plinth.m_enemy->Health().IsAlive() && plinth.m_anchor) Place(plinth, board, seen);
-    KeepApart(seen, preventBarsOverlappingY);
+        if (plinth.m_enemy->Health().IsAlive() && plinth.m_anchor) Place(plinth, board);
+    KeepApart(preventBarsOverlappingY);
 }
 
-void EnemyPlinths::Place(FloatingPlinth& plinth, Board& board, std::vector<SeenPlate>& seenPlates)
+void EnemyPlinths::Place(FloatingPlinth& plinth, Board& board)
 {
     const M3EnemyPosition& position = plinth.m_enemy->M3Position();
     const int first = std::clamp(position.m_minColumn, 0, COLUMNS - 1), last = std::clamp(position.m_maxColumn, first, COLUMNS - 1);
@@ -142,13 +135,13 @@ void EnemyPlinths::Place(FloatingPlinth& plinth, Board& board, std::vector<SeenP
     const float share = scale * (position.m_zDepth >= FAR_ROW ? FAR_SCALE : 1) / layer->Size().x;
     const float beyond = std::clamp((SEEN_WIDTH * column / width - 1) * size.x, 0.0f, MOST_BEYOND);
     const Vector2 seen{(size.x + beyond) * share, size.y * share * layer->Size().x / layer->Size().y};
-    seenPlates.push_back({&plinth, {place.x - seen.x / 2, place.y - seen.y / 2, seen.x, seen.y}, share});
+    m_seenPlates.push_back({&plinth, {place.x - seen.x / 2, place.y - seen.y / 2, seen.x, seen.y}, share});
 }
 
 // Side by side between the screen's edges, all shorter when there are too many.
 void EnemyPlinths::Spread(std::span<SeenPlate> row)
 {
-    std::ranges::stable_sort(row, {}, [](const SeenPlate& plate) { return plate.m_plinth->m_enemy->M3Position().AverageColumn(); });
+    std::ranges::sort(row, {}, [](const SeenPlate& plate) { return std::pair(plate.m_plinth->m_enemy->M3Position().AverageColumn(), plate.m_plinth); });
     float whole = 0;
     for (const SeenPlate& plate : row) whole += plate.m_place.width;
     const float shorter = std::min(1.0f, (1 - 2 * SCREEN_EDGE - GAP * float(row.size() - 1)) / whole);
@@ -166,8 +159,9 @@ void EnemyPlinths::Spread(std::span<SeenPlate> row)
 }
 
 // Also while the camera turns. Each plate keeps its place for the battle; only what is seen of it steps aside.
-void EnemyPlinths::KeepApart(std::vector<SeenPlate>& plates, bool liftsBackRows)
+void EnemyPlinths::KeepApart(bool liftsBackRows)
 {
+    std::vector<SeenPlate>& plates = m_seenPlates;
     const auto depth = [](const SeenPlate& plate) { return plate.m_plinth->m_enemy->M3Position().m_zDepth; };
     float top = 0; // of the rows in front
     for (auto row = plates.begin(); row != plates.end();) {

@@ -34,10 +34,15 @@ public:
 
 private:
     struct Board;
-    struct SeenPlate;
-    static void Place(FloatingPlinth& plinth, Board& board, std::vector<SeenPlate>& seenPlates);
+    struct SeenPlate {
+        FloatingPlinth* m_plinth;
+        engine::Rect m_place; // shares of the screen
+        float m_scale;        // from the plate's own units to shares of the screen's width
+    };
+    void Place(FloatingPlinth& plinth, Board& board);
     static void Spread(std::span<SeenPlate> row);
-    static void KeepApart(std::vector<SeenPlate>& plates, bool liftsBackRows);
+    void KeepApart(bool liftsBackRows);
     float SpecialWidth() const; // of plates of enemies with a special, in columns
     std::vector<FloatingPlinth> m_plinths;
+    std::vector<SeenPlate> m_seenPlates; // of this frame, row by row
 };
