@@ -21,6 +21,8 @@
 using engine::RectTransform, engine::Value, ZT::Localization;
 using BattleItem = BattleItemParams::BattleItemDefinition;
 
+static constexpr float EDGE = 16; // beside a description
+
 static RosterData& Roster() { return *PlayerData::GetRoster(); }
 static int Held(eResourceType item) { return PlayerData::GetResources()->GetResource(item); }
 static int PlaceOf(const EditTeamScreen::Dictionary& dd) { return dd ? dd->GetInt("index", -1) : -1; }
@@ -342,11 +344,8 @@ void EditTeamScreen::ShowItemDescription(Dictionary dd)
     popup.SetPivot({0.5f, 1});
     popup.SetPosition(pressed[2] - (pressed[1] - pressed[0]) * 0.25f);
     const RectTransform::Corners shown = popup.WorldCorners();
-    const float right = shown[2].x - area[2].x, left = area[0].x - shown[0].x;
-    if (right > 0)
-        popup.SetPosition(popup.Position() - engine::Vector3(right, 0, 0));
-    else if (left > 0)
-        popup.SetPosition(popup.Position() + engine::Vector3(left, 0, 0));
+    const float edge = EDGE * popup.LossyScale().x, right = shown[2].x + edge - area[2].x, left = area[0].x + edge - shown[0].x;
+    popup.SetPosition(popup.Position() + engine::Vector3(right > 0 ? -right : std::max(left, 0.0f), 0, 0));
 }
 
 // Cards
