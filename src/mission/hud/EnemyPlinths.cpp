@@ -25,7 +25,8 @@ static constexpr float SEEN_WIDTH = 2.2f, MOST_BEYOND = 100; // in columns, and 
 static constexpr float SCREEN_EDGE = 0.012f, GAP = 0.01f;
 static constexpr float TAGS_END = 156; // of what the HUD tells in the corner; only wide plates come near it
 static constexpr int FAR_ROW = 2;      // from there on plates are smaller, as the cars are
-static constexpr float FAR_SCALE = 0.8f, SETTLING = 8; // a second, when a neighbour has gone
+static constexpr float FAR_SCALE = 0.8f;
+static constexpr float SETTLING = 0.4f; // seconds, when a neighbour has gone
 
 static int Span(const M3EnemyPosition& position) { return position.m_maxColumn - position.m_minColumn; }
 
@@ -175,7 +176,10 @@ void EnemyPlinths::KeepApart(bool liftsBackRows)
         top = highest;
         row = next;
     }
-    const float settling = std::min(1.0f, SETTLING * engine::World::Current().DeltaTime());
+    const float time = engine::World::Current().DeltaTime();
+    if (std::exchange(m_numSeen, plates.size()) > plates.size()) m_settling = SETTLING;
+    const float settling = m_settling > time ? time / m_settling : 1;
+    m_settling = std::max(0.0f, m_settling - time);
     for (const SeenPlate& plate : plates) {
         FloatingPlinth& plinth = *plate.m_plinth;
         RectTransform& rect = *plinth.m_plinth;

@@ -45,4 +45,6 @@ private:
     float SpecialWidth() const; // of plates of enemies with a special, in columns
     std::vector<FloatingPlinth> m_plinths;
     std::vector<SeenPlate> m_seenPlates; // of this frame, row by row
+    size_t m_numSeen = 0;
+    float m_settling = 0; // seconds that are left until each is at its new place
 };
