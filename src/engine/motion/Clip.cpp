@@ -11,7 +11,8 @@ std::shared_ptr<Clip> Clip::FromFile(const std::string& file)
     const Element top = Element::Root(scope);
     auto clip = std::make_shared<Clip>();
     clip->m_name = top.Text("name", std::filesystem::path(file).stem().string());
-    clip->m_isLooping = top.Flag("loop");
+    clip->m_rounds = int(top.Number("rounds", 0));
+    clip->m_isLooping = clip->m_rounds > 0 || top.Flag("loop");
     for (const Element& element : top.Children()) {
         if (element.Name() == "key") {
             clip->m_length = std::max(clip->m_length, clip->m_keys.emplace_back(Keys::OfProperty(element)).Length());
@@ -30,6 +31,12 @@ std::shared_ptr<Clip> Clip::FromFile(const std::string& file)
     if (clip->m_length < needed) top.Fail(fmt::format("it has keys or marks at {}, behind its end", needed));
     std::ranges::stable_sort(clip->m_marks, {}, &Mark::m_at);
     return clip;
+}
+
+float Clip::End() const
+{
+    if (!m_isLooping) return m_length;
+    return m_rounds > 0 ? m_length * float(m_rounds) : std::numeric_limits<float>::infinity();
 }
 
 float Clip::TimeInClip(float time) const

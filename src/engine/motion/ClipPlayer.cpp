@@ -25,7 +25,7 @@ void ClipState::SetTime(float time)
 void ClipState::Advance(float seconds)
 {
     m_time += seconds;
-    if (!GetClip().IsLooping()) m_time = std::min(m_time, Length());
+    m_time = std::min(m_time, GetClip().End());
     m_isShown = false;
 }
 

@@ -39,7 +39,7 @@ private:
     void Start();
     void Stop();
     void Step(float seconds);
-    bool IsOver() const { return m_isShown && !GetClip().IsLooping() && m_time >= Length(); }
+    bool IsOver() const { return m_isShown && m_time >= GetClip().End(); }
     ClipPlayer* m_player;
     std::string m_name;
     ClipRun m_run;

@@ -17,6 +17,7 @@ protected:
         m_player = &m_object.Add<ClipPlayer>();
         m_player->AddClip(Assets::Load<Clip>("bounce"));
         m_player->AddClip(Assets::Load<Clip>("turn"));
+        m_player->AddClip(Assets::Load<Clip>("twice"));
     }
     float Height() const { return m_object.GetTransform().LocalPosition().y; }
     World m_world{MotionContent()};
@@ -39,6 +40,7 @@ TEST_F(ClipTest, MarksAreCalledOnceAndInOrder)
         {"turn", 1, {0.5, 0.5, 0.5}, "1 2 1"},
         {"turn", 1, {0.5, 1.0}, "1 2 1"},
         {"turn", 1, {0.5, 10.0, 0.3}, "1 2 1 2"}, // ten rounds at once call each mark once
+        {"twice", 1, {0.5, 1.0, 1.0, 1.0}, "1 1"},
     };
     for (const auto& one : cases) {
         m_player->PlayAlone(one.m_clip);
