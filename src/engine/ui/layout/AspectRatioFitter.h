@@ -24,6 +24,7 @@ public:
 private:
     float m_ratio = 1;
     eAspect m_mode = eAspect::FitInParent;
+    Vector2 m_side{0.5f, 0.5f}; // of the parent, at which it stands when there is room
     static const bool g_described;
 };
 
