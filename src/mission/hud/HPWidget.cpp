@@ -21,6 +21,7 @@ static constexpr float LOWEST = 0.3f, HIGHEST = 0.95f, LABEL_HEIGHT = 0.15f; // 
 static constexpr size_t AVOIDED = 3;                                         // numbers whose neighbourhood stays free
 static constexpr engine::Vector2 DIGIT{0.055f, 0.044f}, LABEL{0.2f, 0.026f}; // shares of the screen
 static constexpr float SCREEN_FROM = 0.56f, SCREEN_TO = 0.93f;               // between the board and the edge
+static constexpr float RISE = 0.02f;                                         // on their way until they fade
 
 std::array<HPWidget::Pool*, 13> HPWidget::AllPools()
 {
@@ -148,8 +149,8 @@ void HPWidget::Follow(const Object& widget, Vector3 point, engine::Vector2 size)
     const Ref<engine::Camera> camera = engine::Camera::Main();
     if (!camera) return;
     const Vector3 seen = camera->WorldToViewport(point);
-    const float x = std::clamp(seen.x - size.x / 2, 0.0f, 1 - size.x), y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y);
-    const float lift = FindFreeHeight(widget, {x, y, size.x, size.y}) + size.y / 2 - seen.y;
+    const float x = std::clamp(seen.x - size.x / 2, 0.0f, 1 - size.x), y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y - RISE);
+    const float lift = FindFreeHeight(widget, {x, y, size.x, size.y + RISE}) + size.y / 2 - seen.y;
     StartTask(UpdateWidgetPosition(widget, point, lift, size.x / 2));
 }
 
