@@ -4,8 +4,10 @@
 //     bench_campaign 40 0.85    with crews 15 % weaker
 //     bench_campaign 40 first   the campaign with the first crew, as far as the road has let it grow by then
 //     bench_campaign 40 new     with the first crew as it was when the game began
-//     bench_campaign 40 good    by somebody who chooses each move with care
-//     bench_campaign 40 _9      only the missions with that in their names
+//     bench_campaign 40 good    by somebody who chooses each move and each special with care
+//     bench_campaign 40 usual   by somebody who takes that care with every second move
+//     bench_campaign 40 saving  by somebody careless who saves all specials for the last wave; with "good", only his swaps are good
+//     bench_campaign 40 _9      only the missions with that in their names, or in that of their structure: "_Boss" are all bosses
 #include "../tests/mission/Simulation.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include <atomic>
@@ -20,6 +22,7 @@ struct Plan {
     float m_strength = 1;
     eCrew m_crew = eCrew::AsAsked;
     Simulation::ePlayer m_player = Simulation::ePlayer::Careless;
+    bool m_savesSpecials = false;
     std::string m_wanted;
 
     void Read(std::string_view word)
@@ -31,6 +34,10 @@ struct Plan {
             m_crew = eCrew::New;
         else if (word == "good")
             m_player = Simulation::ePlayer::Good;
+        else if (word == "usual")
+            m_player = Simulation::ePlayer::Mixed;
+        else if (word == "saving")
+            m_savesSpecials = true;
         else if (int whole = 0; std::from_chars(word.data(), end, whole).ptr == end)
             m_battles = whole;
         else if (float share = 0; std::from_chars(word.data(), end, share).ptr == end)
@@ -86,6 +93,8 @@ static void Play(Simulation& simulation, const MissionDefinition& mission, const
         else
             controller.InitQuest(0, 0, mission.m_id);
     };
+    simulation.m_savesSpecials = plan.m_savesSpecials;
+    simulation.m_skill = 0.5f;
     const Simulation::Result result = simulation.Play(seed, crew, begin, plan.m_player);
     int power = 0;
     for (const auto& hero : crew) power += hero->GetPower();
@@ -106,7 +115,7 @@ static std::vector<const MissionDefinition*> AllMissions(const Plan& plan)
     std::vector<const MissionDefinition*> all;
     const auto add = [&](const auto& missions) {
         for (const auto& mission : missions)
-            if (mission->m_id.find(plan.m_wanted) != std::string::npos) all.push_back(mission.get());
+            if ((mission->m_id + ' ' + mission->m_structure).find(plan.m_wanted) != std::string::npos) all.push_back(mission.get());
     };
     const MissionParams& params = *MissionParams::Instance();
     add(params.m_missions);

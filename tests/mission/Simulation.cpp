@@ -6,6 +6,7 @@
 #include "engine/picture/ParticleEffect.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/heroes/LevelingParams.h"
+#include "GoodSpecial.h"
 #include "GoodSwap.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
@@ -72,25 +73,29 @@ void Simulation::LeaveOutWhatIsOnlySeen()
     for (const auto& effect : m_battle.m_world.FindAll<engine::ParticleEffect>()) effect->SetEnabled(false);
 }
 
-void Simulation::MakeMove()
+bool Simulation::FireSpecial(bool isCareful)
 {
-    if (!M3Autoplay::CanMove() || BattleHud::Current().ClickHeroPortrait()) return;
-    Match3Controller& board = m_battle.Board();
-    if (const auto special = board.FindSpecialTile())
-        board.OnClickSpecial(*special);
-    else if (const auto swap = FindGoodSwap())
-        board.OnClickSwap(*board.FindTile(swap->first), *board.FindTile(swap->second), false);
+    const bool isLastWave = m_mission->IsFinalStage();
+    if (m_savesSpecials && !isLastWave) return false;
+    if (m_savesSpecials || !isCareful) return BattleHud::Current().ClickHeroPortrait();
+    BattleActor* const hero = FindGoodSpecial(isLastWave);
+    if (hero) m_battle.Game().TriggerSpecialAttack(*hero);
+    return hero;
 }
 
-void Simulation::MakeCarelessMove()
+void Simulation::MakeMove(bool isCareful)
 {
-    if (!M3Autoplay::CanMove() || BattleHud::Current().ClickHeroPortrait()) return;
+    if (!M3Autoplay::CanMove() || FireSpecial(isCareful)) return;
     Match3Controller& board = m_battle.Board();
-    TilePoint a, b;
-    if (const auto special = board.FindSpecialTile())
+    const auto strikesBack = [](const auto& enemy) { return enemy->GetBattleActor()->Buffs().HasBuff(eActorBuffType::CounterAttack); };
+    const bool isRisky = isCareful && std::ranges::any_of(m_battle.Game().GetEnemies(), strikesBack);
+    if (const auto special = board.FindSpecialTile(); special && !isRisky) {
         board.OnClickSpecial(*special);
-    else if (M3Autoplay::Instance()->FindBestHint(a, b) != M3Autoplay::eHintState::NoMatch)
+    } else if (isCareful) {
+        if (const auto swap = FindGoodSwap()) board.OnClickSwap(*board.FindTile(swap->first), *board.FindTile(swap->second), false);
+    } else if (TilePoint a, b; M3Autoplay::Instance()->FindBestHint(a, b) != M3Autoplay::eHintState::NoMatch) {
         board.OnClickSwap(*board.FindTile(a), *board.FindTile(b), false);
+    }
 }
 
 Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew,
@@ -109,7 +114,9 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     m_mission->SetupNextStage({});
     m_battle.Wait(LOOK);
     LeaveOutWhatIsOnlySeen();
-    if (player == ePlayer::Careless) M3Autoplay::Instance()->Toggle();
+    const bool isAutoplay = player == ePlayer::Careless && !m_savesSpecials;
+    if (isAutoplay) M3Autoplay::Instance()->Toggle();
+    const float skill = player == ePlayer::Good ? 1 : player == ePlayer::Mixed ? m_skill : 0;
     Result result;
     int turn = -1, looks = 0;                                                                               // since the last turn
     while (!m_mission->m_end && m_battle.Game().TotalTurns() < MOST_TURNS && m_battle.Errors() == errors) { // an error can hold it for ever
@@ -122,9 +129,7 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
             m_battle.Wait(LOOK);
             LeaveOutWhatIsOnlySeen();
         }
-        if (player == ePlayer::Good && !m_mission->m_end) MakeMove();
-        if (player == ePlayer::Mixed && !m_mission->m_end)
-            engine::World::Current().GetRandom().Value01() < m_skill ? MakeMove() : MakeCarelessMove();
+        if (!isAutoplay && !m_mission->m_end) MakeMove(engine::World::Current().GetRandom().Value01() < skill);
     }
     result.m_end = m_mission->m_end;
     result.m_turns = m_battle.Game().TotalTurns();

@@ -35,14 +35,15 @@ public:
 
 class Simulation {
 public:
-    enum class ePlayer { Careless, Good, Mixed }; // who plays: the first swap that hits somebody, or the best one
+    enum class ePlayer { Careless, Good, Mixed }; // who plays: as autoplay does, or with care
     struct Result {
         std::optional<eMissionState> m_end; // none: it went on for ever
         int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0, m_bag = 0;
         std::array<int, 6> m_killed{};
     };
     M3PlayerTeam::RosterCars m_cars; // of the next crew
-    float m_skill = 0;               // of a mixed player: how many of his swaps are chosen with care
+    float m_skill = 0;               // of a mixed player: how many of his moves are made with care
+    bool m_savesSpecials = false;    // for the last wave, whatever happens before
     Simulation();
     Result Play(uint64_t seed, const M3PlayerTeam::RosterHeroes& crew, const std::function<void(MissionController&)>& begin,
                 ePlayer player = ePlayer::Careless);
@@ -51,8 +52,8 @@ public:
 
 private:
     void LeaveOutWhatIsOnlySeen();
-    void MakeMove();
-    void MakeCarelessMove();
+    void MakeMove(bool isCareful);
+    bool FireSpecial(bool isCareful);
     SimulatedMission* m_mission = nullptr;
 };
 
