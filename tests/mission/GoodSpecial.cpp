@@ -2,6 +2,7 @@
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "GoodSwap.h"
 
 using enum eActorBuffType;

@@ -5,7 +5,6 @@
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "gamedata/missions/MissionParams.h"
-#include "gamedata/settings/ClientTweakParams.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerEvents.h"
 #include "screens/campaign/CampaignProgress.h"
@@ -177,12 +176,9 @@ int CampaignEnemiesScreen::ShowQuestMission()
 
 void CampaignEnemiesScreen::ShowHint(const std::string& missionId, int seed)
 {
-    const int count = ClientTweakParams::Instance()->m_numMissionHints;
-    std::string hint = "TEXT_MissionHint_" + missionId;
-    if (!Localization::Exists(hint)) hint = count >= 1 ? fmt::format("TEXT_MissionHintRR_{}", seed % count) : "";
-    const bool hasHint = Localization::Exists(hint);
-    if (hasHint) m_dd->SetVariable("hint", hint);
-    m_dd->SetVariable("has_hint", hasHint);
+    const std::string hint = CampaignProgress::FindHint(missionId, seed);
+    if (!hint.empty()) m_dd->SetVariable("hint", hint);
+    m_dd->SetVariable("has_hint", !hint.empty());
 }
 
 // Ways on

@@ -2,6 +2,7 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/missions/MissionParams.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "mission/MissionController.h"
 #include "player/Mailbox.h"
 #include "player/PlayerProgress.h"
@@ -63,6 +64,15 @@ engine::Value GetStarGoals(const CampaignMissionDefinition& mission)
         add(stars > 2, ColourGoal("TEXT_CampaignStarDescription_2", mission), 1);
     }
     return goals;
+}
+
+std::string FindHint(const std::string& missionId, int seed)
+{
+    std::string hint = "TEXT_MissionHint_" + missionId;
+    if (Localization::Exists(hint)) return hint;
+    const int count = ClientTweakParams::Instance()->m_numMissionHints;
+    hint = count >= 1 ? fmt::format("TEXT_MissionHintRR_{}", seed % count) : "";
+    return Localization::Exists(hint) ? hint : "";
 }
 
 bool HasRewardMail(const CampaignMissionDefinition& mission) { return PlayerData::GetMailbox()->HasUnreadMail(mission.m_id); }

@@ -13,6 +13,7 @@ int GetStars(const CampaignMissionDefinition& mission);                  // 0 to
 engine::Value GetStarGoals(const CampaignMissionDefinition& mission);    // "star_levels" for the template Frontend/Campaign/StarGoals
 std::string TellWhomToTake(const CampaignMissionDefinition& mission);    // for the last star, while it can be won
 const std::string& GetHeroRestriction(const MissionDefinition& mission); // the summon type of those who may go; empty for all
+std::string FindHint(const std::string& missionId, int seed);            // its own, or any; empty when there is none
 bool HasRewardMail(const CampaignMissionDefinition& mission);            // its prize has been won and waits
 std::shared_ptr<const DistrictStarChests> GetStarChests(int district);   // none when the district has no stars to win
 

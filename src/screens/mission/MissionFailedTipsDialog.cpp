@@ -1,21 +1,20 @@
 #include "screens/mission/MissionFailedTipsDialog.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "gamedata/settings/ClientTweakParams.h"
 #include "mission/MissionController.h"
 #include "player/roster/RosterData.h"
+#include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 
 void MissionFailedTipsDialog::OnTransitionInStarted()
 {
-    const int hints = std::max(ClientTweakParams::Instance()->m_numMissionHints, 1);
     const MissionController& missions = *MissionController::Instance();
-    const bool isTooWeak =
-        missions.CurrentMission && missions.CurrentMission->IsTooHardFor(PlayerData::GetRoster()->GetTeamPower(missions.GetTeamId()));
-    m_dd->SetVariable("hint", isTooWeak ? "TEXT_MissionHintTooWeak"
-                                        : fmt::format("TEXT_MissionHintRR_{}", engine::World::Current().GetRandom().Range(0, hints)));
+    const auto& mission = missions.CurrentMission;
+    const bool isTooWeak = mission && mission->IsTooHardFor(PlayerData::GetRoster()->GetTeamPower(missions.GetTeamId()));
+    const int anyHint = engine::World::Current().GetRandom().Range(0, 1000);
+    m_dd->SetVariable("hint", isTooWeak ? "TEXT_MissionHintTooWeak" : CampaignProgress::FindHint(mission ? mission->m_id : "", anyHint));
     m_dd->SetVariable("can_level_up", std::ranges::any_of(PlayerData::GetRoster()->GetHeroes(),
                                                           [](const auto& hero) { return HeroLevelUpScreen::CanTeach(*hero); }));
 }
