@@ -68,6 +68,8 @@ TEST(Lessons, LeaveTimeForWhatWaitsOnTheWay)
     ASSERT_TRUE(game.Learn([&] { return isFreeAt("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView(); })) << game.Told();
     ASSERT_TRUE(game.Press("Content/Chest")) << game.Where();
     ASSERT_TRUE(game.WaitFor("MailboxScreen")) << game.Where();
+    ASSERT_TRUE(game.Learn([&] { return isFreeAt("CampaignScreen"); })) << game.Told();
+    ASSERT_TRUE(game.Press("Content/mission_0")) << game.Where(); // which was won long ago
     EXPECT_LEARNED(game, eLesson::EquipNewHero);
     EXPECT_EQ(game.Errors(), 0) << game.Told();
 }

@@ -159,12 +159,23 @@ void TutorialManager::ShowResultButtons()
     if (const auto results = ResultsScreen::Loaded()) results->ShowReplay = results->ShowGiveUp = true;
 }
 
-// Whoever loses comes back to his team and tries again.
+static bool IsHomeAgain() // at home or on the map
+{
+    const auto screens = ZT::FEScreenManager::Instance();
+    return !GameManager::Instance()->IsLoading() && !screens->IsTransitioning() &&
+           (screens->IsAtScreen("CampaignScreen") || screens->IsAtScreen("HomeScreen"));
+}
+
+// Whoever loses comes back to his team and tries again. Whoever went to another mission first is shown the way once more.
 Task TutorialManager::FightUntilWon(int mission, Board board, bool hasHealer)
 {
     const AtEnd buttonsAreBack(&ShowResultButtons);
     while (IsNext(mission)) {
-        co_await Arrival("EditTeamScreen");
+        co_await Until([] { return !IsWaitingForTransitionTo("EditTeamScreen") || IsHomeAgain(); });
+        if (IsHomeAgain()) {
+            co_await GuideToCampaignMission(mission, ZT::FEScreenManager::Instance()->IsAtScreen("HomeScreen"));
+            co_await GoToTeam();
+        }
         Mission().OverrideGemPattern(board);
         Highlight("EditTeamLayer", "attack");
         co_await Arrival("Match3GridScreen");
