@@ -87,6 +87,7 @@ void TutorialScreen::Block(double mostSeconds)
     m_introMode = eIntroMode::None;
     DragsForwarded = false;
     m_dd->SetVariable("message_state", "");
+    Release();
     m_target.clear();
     m_targetImage.clear();
     HideAtOnce();
@@ -154,6 +155,7 @@ void TutorialScreen::FadeOut()
     m_active = false;
     if (m_introMode != eIntroMode::None)
         for (const Ref<ZT::UITweener>& tween : m_fadeOutTweens) tween->PlayFromStart(true);
+    Release();
     m_target.clear();
     m_targetImage.clear();
 }
@@ -202,17 +204,26 @@ template <class Handler, class Data> void TutorialScreen::ForwardDrag(void (Hand
     if (ClickMode != eClickMode::Blocking && DragsForwarded) ExecuteEvent(event, data);
 }
 
+// What was pressed is let go at the latest when nothing is shown any more, or it would believe that the finger still rests on it.
+void TutorialScreen::Release()
+{
+    PointerEventData release;
+    if (const Target pressed = std::exchange(m_pressed, {}))
+        engine::Events::SendUp(pressed.Get(), &IPointerUpHandler::OnPointerUp, release);
+}
+
 void TutorialScreen::OnPointerDown(PointerEventData& data)
 {
     if (ClickMode == eClickMode::Blocking || !m_active) return;
     if (m_exitOnPress) FadeOut();
+    m_pressed = TargetOf(data);
     ExecuteEvent(&IPointerDownHandler::OnPointerDown, data);
 }
 
 void TutorialScreen::OnPointerUp(PointerEventData& data)
 {
     if (ClickMode == eClickMode::Blocking) return;
-    ExecuteEvent(&IPointerUpHandler::OnPointerUp, data);
+    if (const Target pressed = std::exchange(m_pressed, {})) engine::Events::SendUp(pressed.Get(), &IPointerUpHandler::OnPointerUp, data);
     if (m_exitOnPress && !m_active) StartTask(m_waitForFadeTask, ExitScreenAfterFade());
 }
 

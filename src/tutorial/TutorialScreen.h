@@ -90,6 +90,7 @@ private:
 
     template <class Handler, class Data> void ExecuteEvent(void (Handler::*event)(Data&), engine::PointerEventData& data) const;
     Target TargetOf(const engine::PointerEventData& data) const;
+    void Release();
     template <class Handler, class Data> void ForwardDrag(void (Handler::*event)(Data&), engine::PointerEventData& data) const;
 
     Area AreaOf(size_t target) const;
@@ -115,6 +116,7 @@ private:
     engine::Ref<ZT::UIDataDictionary> m_dd;
     std::vector<Target> m_target;
     std::vector<Picture> m_targetImage; // of each
+    Target m_pressed;                   // until it was let go again
     Area m_placed;                      // where the highlight lies
     bool m_active = false, m_exitOnPress = false;
     bool m_screenSpaceHighlightOfWorldRect = false;
