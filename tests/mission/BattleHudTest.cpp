@@ -94,6 +94,10 @@ TEST(BattleHud, PortraitsFireAndTell)
     finger.Release();
     battle.Wait(0.1);
     EXPECT_FLOAT_EQ(hero.Mana(), 1) << "a long press doesn't fire";
+    engine::PointerEventData lost;
+    engine::Events::SendUp(&battle.Portrait(0), &engine::IPointerDownHandler::OnPointerDown, lost);
+    battle.Wait(0.9);
+    EXPECT_FALSE(description->Owner().IsActive()) << "no finger rests there, though nobody told of its release";
     battle.Press(battle.Portrait(0));
     EXPECT_FLOAT_EQ(hero.Mana(), 0);
     battle.Hero(1).AddMana(1);

@@ -6,6 +6,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
+#include "engine/input/Input.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
@@ -155,13 +156,15 @@ bool PlayerHeroWidget::OnSpecialAttackFired(const ::BattleActor& hero)
 
 void PlayerHeroWidget::Update()
 {
+    const bool isHeld = engine::Input::Instance().IsDown(engine::eMouse::Left); // nobody tells of a release between two waves
     if (m_showDescriptionTime != 0 && World::Current().Time() > m_showDescriptionTime) {
         m_showDescriptionTime = 0;
-        if (m_hero && m_descriptionWidget) {
+        if (m_hero && m_descriptionWidget && isHeld) {
             m_descriptionWidget->Show(*BattleActor()->Data());
             m_showingDescription = true;
         }
     }
+    if (!isHeld && std::exchange(m_showingDescription, false)) m_descriptionWidget->Hide();
     const float way = m_damageHpSpeed * World::Current().DeltaTime();
     for (const Dictionary& number : m_damageIndicators)
         if (number->Owner().IsActiveSelf())
