@@ -45,6 +45,7 @@ void ResultsScreen::OnTransitionInStarted()
     if (about == MissionScreens::eResults::CAMPAIGN) ShowCampaignMission(mission);
     if (about == MissionScreens::eResults::QUEST) ShowQuestMission(mission);
     m_dd->SetVariable("show_give_up", ShowGiveUp);
+    m_dd->SetVariable("show_next", ShowNext);
     m_dd->SetVariable("was_close", !M3Game::Instance() || M3Game::Instance()->EnemiesRemaining() <= CLOSE);
     if (mission.GetState() == eMissionState::Won) ShowWinnings();
 }
@@ -160,6 +161,12 @@ void ResultsScreen::OnReplayMissionClicked()
     if (const SideMissionDefinition* side = SideMission(played.get()); side && !side->m_heroRestriction.empty())
         team.InitBespokeTeam(side->m_heroRestriction);
     ZT::SendFlowEvent("ON_REPLAY");
+}
+
+void ResultsScreen::OfferNext()
+{
+    ShowNext = true;
+    m_dd->SetVariable("show_next", true);
 }
 
 void ResultsScreen::OnNext()

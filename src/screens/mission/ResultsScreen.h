@@ -9,7 +9,8 @@ class ResultsScreen : public ZT::SingletonFEScreen<ResultsScreen> {
 public:
     enum class eState { BuffHeroes, Rewards };
 
-    bool ShowReplay = true, ShowGiveUp = true; // lessons take them away
+    bool ShowReplay = true, ShowGiveUp = true, ShowNext = true; // lessons take them away
+    void OfferNext();
 
     void OnBuffXpShown() { ShowRewards(); }
     void OnSkipRewardTransition();

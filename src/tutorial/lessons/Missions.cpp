@@ -131,8 +131,8 @@ Task TutorialManager::FourthMission()
 
     co_await Until([] { return !IsFought(); });
     Mission().WinLevel(1, false, true);
-    const AtEnd replayIsBack(&ShowResultButtons);
-    ResultsScreen::Instance()->ShowReplay = false;
+    const AtEnd buttonsAreBack(&ShowResultButtons);
+    ResultsScreen::Instance()->ShowReplay = ResultsScreen::Instance()->ShowNext = false;
     co_await Arrival("ResultsScreen");
     BlockInput();
     constexpr double UNTIL_WINNINGS_LIE = 1.5; // seconds
@@ -141,6 +141,7 @@ Task TutorialManager::FourthMission()
     TutorialScreen::Instance()->ClickMode = TutorialScreen::eClickMode::Blocking;
     co_await engine::Seconds(1.5);
     ClearOverlay();
+    ResultsScreen::Instance()->OfferNext();
     co_await WaitForCutsceneOverlay("fourth_mission_results", true);
     co_await Departure("ResultsScreen");
     LeaveDistrict();
@@ -156,7 +157,10 @@ Task TutorialManager::GoToTeam()
 
 void TutorialManager::ShowResultButtons()
 {
-    if (const auto results = ResultsScreen::Loaded()) results->ShowReplay = results->ShowGiveUp = true;
+    const auto results = ResultsScreen::Loaded();
+    if (!results) return;
+    results->ShowReplay = results->ShowGiveUp = true;
+    results->OfferNext();
 }
 
 static bool IsHomeAgain() // at home or on the map
