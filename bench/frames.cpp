@@ -154,7 +154,7 @@ static void WarMap(benchmark::State& state, ePicture picture, double frame)
     engine::Pointer finger;
     const engine::Vector2 middle = engine::Pointer::PlaceOf(ZT::FEScreenManager::Instance()->FindLayer("ClanWarLayer")->Owner());
     int frames = 0;
-    for (auto _ : state) {
+    const auto drag = [&] {
         if (frames % 60 == 0) push("updateWarPlayer", fighter(5, frames / 60 % PLAYERS, 401));
         const float angle = float(frames) / 8;
         const engine::Vector2 place = middle + engine::Vector2{std::cos(angle), std::sin(angle)} * 150;
@@ -162,7 +162,9 @@ static void WarMap(benchmark::State& state, ePicture picture, double frame)
         if (frames % 4 == 0) engine::Pointer().Scroll(middle, {0, frames / 60 % 2 ? -1.f : 1.f});
         game->Step(frame);
         ++frames;
-    }
+    };
+    while (frames < 240) drag(); // the ground's pictures are drawn once for each zoom
+    for (auto _ : state) drag();
     state.counters["calls"] = Picture::Instance().GetCounts().m_calls;
     Save("war-map");
 }
