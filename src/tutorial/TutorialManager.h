@@ -66,6 +66,7 @@ public:
     static void Lead(std::string_view flowEvent);                          // away from wherever the player is
     static bool IsWaitingForTransitionTo(const std::string& screenName);   // it isn't there and at rest yet
     static bool IsWaitingForTransitionFrom(const std::string& screenName); // it isn't gone yet
+    static bool IsFrontendThere();                                         // and loads nothing any more
     static bool IsTutorialScreenActive();                                  // a message is still read, or something moves
     static auto Arrival(std::string screen)
     {

@@ -104,6 +104,7 @@ bool TutorialManager::IsWaitingForTransitionFrom(const std::string& screenName)
     return Screens().IsTransitioning(screenName) || Screens().IsScreenOnStack(screenName, true);
 }
 
+bool TutorialManager::IsFrontendThere() { return GameManager::Instance()->IsInFrontend() && !GameManager::Instance()->IsLoading(); }
 bool TutorialManager::IsTutorialScreenActive() { return TutorialScreen::IsShown() || Screens().IsTransitioning(); }
 
 // Being told something
@@ -138,11 +139,9 @@ Task TutorialManager::WaitForCutsceneOverlay(std::string cutscene, bool remove)
 
 Task TutorialManager::WaitForFrontend(std::optional<Buttons> homeScreenButtons, std::string cutscene, bool dismiss)
 {
-    using enum GameManager::eLevel;
-    const auto isThere = [] { return GameManager::Instance()->CurrentLevel() == FRONTEND && !GameManager::Instance()->IsLoading(); };
-    const bool isLoaded = GameManager::Instance()->CurrentLevel() == FRONTEND; // or soon
+    const bool isLoaded = GameManager::Instance()->IsInFrontend(); // or soon
     if (!isLoaded) Lead("ON_LOAD_FRONTEND_CUTSCENE");
-    co_await Until(isThere);
+    co_await Until(&IsFrontendThere);
     CutSceneScreen::Instance()->Init(cutscene, {});
     Lead(isLoaded ? "ON_SKIP_TO_CUTSCENE" : "ON_SHOW_CUTSCENE");
     if (homeScreenButtons) HomeScreen::Instance()->SetButtonsEnabled(*homeScreenButtons);

@@ -64,6 +64,8 @@ void BattleActor::Revive(int life, float hp, eHitType hitType)
     for (auto& [itsLife, hit] : std::exchange(m_earlyHits, {})) Land(itsLife, std::move(hit));
 }
 
+bool BattleActor::IsReadyToAim() const { return IsManaReady() && HasSpecial() && GetSpecialEffects().front()->IsAimed(); }
+
 void BattleActor::AddTileMana(float numTiles)
 {
     if (M3Game::Instance()->CanEarnMana) AddMana(std::max(0.f, m_battleActorData->ManaScale()) * m_battleActorData->ManaPerTile * numTiles);

@@ -183,10 +183,7 @@ void M3Game::CheckForAimSpecialTutorial()
 {
     if (PlayerData::GetTutorial()->IsLessonDone(eLesson::AimSpecial) || m_selectedEnemy) return;
     if (std::ranges::count_if(m_enemyActors, [](const auto& enemy) { return enemy->Health().IsAlive(); }) < 2) return;
-    const auto aims = [](const auto& hero) {
-        return hero->IsManaReady() && hero->HasSpecial() && hero->GetSpecialEffects().front()->IsAimed();
-    };
-    if (std::ranges::any_of(HeroActors(), aims)) Lessons::Current().StartLesson(eLesson::AimSpecial);
+    if (std::ranges::any_of(HeroActors(), [](const auto& hero) { return hero->IsReadyToAim(); })) Lessons::Current().StartLesson(eLesson::AimSpecial);
 }
 
 void M3Game::CheckForUseBattleItemTutorial()

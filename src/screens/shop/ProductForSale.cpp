@@ -10,7 +10,6 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "ui/connection/BusyTransactionDialog.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/shared/ConfirmationDialog.h"
 
 using engine::Notice, ZT::Localization;
 
@@ -75,12 +74,7 @@ void ProductForSale::Buy()
     const int price = GetPrice(), keys = Keys();
     if (price <= 0) return Notice::Show(Localization::Get("TEXT_StoreInactive"));
     if (keys < price) return Notice::Show(Localization::Format("TEXT_KeysMissing", price - keys));
-    const std::string lost = NameGoods(FindNoRoom());
-    if (lost.empty()) return Order();
-    ConfirmationDialog::Instance()->Ask("TEXT_NoRoomTitle", Localization::Format("TEXT_NoRoomBody", lost), "TEXT_Continue", "TEXT_Cancel",
-                                        "overlay", {this, [this](bool isAgreed) {
-                                                        if (isAgreed) Order();
-                                                    }});
+    AcceptLoss(FindNoRoom(), {this, &ProductForSale::Order});
 }
 
 void ProductForSale::Order()

@@ -117,13 +117,10 @@ Task TutorialManager::ProduceFirstItem(eBuildingType type, std::string action, s
 
 Task TutorialManager::BaseBuilding()
 {
-    const auto isHome = [] {
-        return GameManager::Instance()->CurrentLevel() == GameManager::eLevel::FRONTEND && !GameManager::Instance()->IsLoading();
-    };
-    const bool isLoaded = GameManager::Instance()->CurrentLevel() == GameManager::eLevel::FRONTEND;
-    if (isLoaded) co_await Until(isHome);
+    const bool isLoaded = GameManager::Instance()->IsInFrontend();
+    if (isLoaded) co_await Until(&IsFrontendThere);
     Lead(isLoaded ? "ON_SKIP_TO_BACKGROUND" : "ON_LOAD_BACKGROUND");
-    co_await Until(isHome);
+    co_await Until(&IsFrontendThere);
     co_await Arrival("BaseScreen");
     City().SetSupressPlayerInput(true);
     while (IsWaitingForTransitionFrom("LoadingScreen")) {

@@ -33,11 +33,6 @@ static Ref<EnemyActor> FindWeakest()
     return weakest;
 }
 
-static bool AimsAtOne(const BattleActor& hero)
-{
-    return hero.IsManaReady() && hero.HasSpecial() && hero.GetSpecialEffects().front()->IsAimed();
-}
-
 Task TutorialManager::AimSpecial()
 {
     co_await Arrival("Match3GridScreen");
@@ -47,7 +42,7 @@ Task TutorialManager::AimSpecial()
     Highlight("Match3GridLayer", "enemy_highlight", "AimSpecialAbility");
     co_await Until([=] { return !IsFought() || M3Game::Instance()->GetSelectedEnemy() == enemy; });
     const auto& heroes = M3Game::Instance()->PlayerActors();
-    const auto hero = std::ranges::find_if(heroes, [](const auto& one) { return one && AimsAtOne(*one->GetBattleActor()); });
+    const auto hero = std::ranges::find_if(heroes, [](const auto& one) { return one && one->GetBattleActor()->IsReadyToAim(); });
     if (hero != heroes.end() && IsFought()) co_await WaitForSpecial(size_t(hero - heroes.begin()), "");
 }
 

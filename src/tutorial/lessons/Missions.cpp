@@ -243,8 +243,7 @@ Task TutorialManager::TakeNewHeroAlong()
 Task TutorialManager::ComeHome()
 {
     Lead("ON_LOAD_FRONTEND");
-    co_await Until(
-        [] { return GameManager::Instance()->CurrentLevel() == GameManager::eLevel::FRONTEND && !GameManager::Instance()->IsLoading(); });
+    co_await Until(&IsFrontendThere);
     co_await Arrival("HomeScreen");
 }
 

@@ -333,7 +333,7 @@ void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Mat
     const bool isSimple = mayBeSimple && (isPicture ? call.m_isPicture : call.m_pixels > WORTH_A_SHADER);
     const GlProgram& program = Program(isSimple ? call.m_needs | SIMPLE : call.m_needs | TINT);
     program.Use();
-    isSimple&& call.m_isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+    (isSimple && call.m_isSolid ? glDisable : glEnable)(GL_BLEND);
     program.Set("u_toScreen", toScreen);
     glBindTexture(GL_TEXTURE_2D, call.m_texture);
     program.Set("u_clip", part ? UiState::EVERYWHERE : state.m_clip);

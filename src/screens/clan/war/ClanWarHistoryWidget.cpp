@@ -4,7 +4,6 @@
 #include "screens/account/GamerCard.h"
 #include "server/ServerTime.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 
 using engine::Value;
 using History = WarData::History;
@@ -46,9 +45,7 @@ void ClanWarHistoryItem::OnInitItem(const Value& data)
 
 void ClanWarHistoryItem::OpenGamerCard(const WarData::WarPlayerPtr& player)
 {
-    if (!player) return;
-    GamerCard::Instance()->Init(player);
-    ZT::SendFlowEvent("ON_GAMERCARD", "overlay");
+    if (player) GamerCard::OpenOn("overlay", player);
 }
 
 const bool ClanWarHistoryWidget::g_described =

@@ -6,7 +6,6 @@
 #include "screens/account/GamerCard.h"
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "ui/dd/UIDataDictionary.h"
-#include "ui/flow/FEFlowController.h"
 
 using engine::Describe, engine::Value;
 
@@ -34,11 +33,7 @@ private:
         dd.SetVariable("rank", row->m_rank + 1);
         dd.SetVariable("is_player_clan", m_player->m_clanId == PlayerData::GetClanData()->GetClanId());
     }
-    void OnOpenGamerCard()
-    {
-        GamerCard::Instance()->Init(m_player);
-        ZT::SendFlowEvent("ON_GAMERCARD", "overlay");
-    }
+    void OnOpenGamerCard() { GamerCard::OpenOn("overlay", m_player); }
     WarData::WarPlayerPtr m_player;
     static const bool g_described;
 };

@@ -154,11 +154,7 @@ void ClanWarPlayerWidget::OnEditTeam()
     ZT::SendFlowEvent("ON_EDIT_WAR_TEAM");
 }
 
-void ClanWarPlayerWidget::OnInfo()
-{
-    GamerCard::Instance()->Init(m_player);
-    ZT::SendFlowEvent("ON_GAMERCARD", "overlay");
-}
+void ClanWarPlayerWidget::OnInfo() { GamerCard::OpenOn("overlay", m_player); }
 
 const bool ClanWarPlayerWidget::g_described = engine::Describe<ClanWarPlayerWidget>("ClanWarPlayerWidget")
                                                   .On<&ClanWarPlayerWidget::OnInfo>("OnInfo")

@@ -12,7 +12,6 @@
 #include "ui/dd/UIDataDictionary.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
-#include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value;
 
@@ -70,11 +69,7 @@ class DailyRewardScreen : public engine::Component {
         const Value lost = Value::NewObject();
         for (const auto& [type, amount] : m_rewardDef->m_rewards.m_items)
             if (const int rest = FindLost(type, amount)) lost.Set(engine::EnumText(type), rest);
-        if (!m_canCollect || lost.Size() == 0) return Collect();
-        ConfirmationDialog::Instance()->Ask("TEXT_NoRoomTitle", ZT::Localization::Format("TEXT_NoRoomBody", NameGoods(lost)),
-                                            "TEXT_Continue", "TEXT_Cancel", "overlay", {this, [this](bool isAgreed) {
-                                                                                            if (isAgreed) Collect();
-                                                                                        }});
+        if (m_canCollect) AcceptLoss(lost, {this, &DailyRewardScreen::Collect});
     }
     void Collect()
     {
