@@ -81,6 +81,18 @@ TEST(Road, RunsWithoutGapsAndNothingPopsUp)
     }
 }
 
+TEST(Road, SinksOnlyFarAway)
+{
+    Street street("Highway");
+    street.m_camera->GetTransform().SetLocalEulerAngles({14, 6, 0}); // as those who hunt look ahead
+    for (int i = 0; i < 100; ++i) {
+        street.m_world.Step(FRAME);
+        for (const auto& section : street.Road().Sections())
+            if (section.Transform->Position().z < 200)
+                ASSERT_EQ(section.Transform->LocalScale().y, 1) << "a sign would come into the camera";
+    }
+}
+
 TEST(Road, RunsFasterInLaterStages)
 {
     Street street("Docks");

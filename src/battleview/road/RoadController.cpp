@@ -180,7 +180,8 @@ void RoadController::LayOut()
     HideEnds();
 }
 
-// Houses stand against the sky even where haze covers them: at the ends of the road they grow and sink, as if behind the horizon.
+// Houses stand against the sky even where haze covers them: at the ends of the road they grow and sink, as if behind the horizon. What begins
+// under the cars is no end: its signs would sink into the camera.
 void RoadController::HideEnds()
 {
     constexpr float LOWEST = 0.01f;
@@ -188,7 +189,7 @@ void RoadController::HideEnds()
     const Section& anchor = m_sections[size_t(m_anchorIndex)];
     const float share = std::clamp(-anchor.Transform->LocalPosition().z / anchor.Length, LOWEST, 1 - LOWEST);
     for (size_t i = 0; i < m_sections.size(); ++i)
-        m_sections[i].Transform->SetLocalScale({1, i == 0 ? 1 - share : i + 1 == m_sections.size() ? share : 1, 1});
+        m_sections[i].Transform->SetLocalScale({1, i == 0 && m_anchorIndex != 0 ? 1 - share : i + 1 == m_sections.size() ? share : 1, 1});
 }
 
 engine::TaskHandle RoadController::TransitionSpeed(float speed, float duration)
