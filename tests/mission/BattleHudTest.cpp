@@ -154,6 +154,12 @@ TEST(BattleHud, NumbersOverAnEnemyKeepApart)
         battle.Wait(1);
         EXPECT_TRUE(numbers().empty()) << "they go by themselves";
     }
+    for (int hit = 0; hit < 10; ++hit) battle.Hud().OnEnemyDamaged(enemy, 10, eAttackStrength::STRONG, {}, false);
+    const auto places = numbers();
+    EXPECT_GE(places.size(), 8u);
+    for (size_t i = 0; i < places.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_TRUE(std::abs(places[i].x - places[j].x) > 0.08f || std::abs(places[i].y - places[j].y) > 0.03f) << i << " and " << j;
 }
 
 struct ItemCase {
@@ -235,15 +241,25 @@ TEST_P(Plates, HangOverTheirEnemies)
         EXPECT_TRUE(plates[i].x >= 0 && plates[i].XMax() <= 1 && plates[i].y > 0.5f && plates[i].YMax() < 1);
         for (size_t j = 0; j < i; ++j) EXPECT_FALSE(plates[i].Overlaps(plates[j])) << i << " and " << j;
     }
+
+    for (size_t i = 0; i < count; ++i) battle.Enemy(int(i)).GetBattleActor()->Buffs().ApplyStaticBuff(eActorBuffType::Attack, 20);
+    battle.Wait(1);
+    const auto shown = battle.Find("Floating").Children();
+    for (const auto& one : shown)
+        for (const auto& other : shown) {
+            if (one == other || !one->IsActive() || !other->IsActive() || one->Name() != "Plate" || other->Name() != "Plate") continue;
+            const engine::Rect icon = RectTransform::Of(one->Find("Body/Face/Buffs")->Child(1)).ViewportBounds();
+            const engine::Rect bar = RectTransform::Of(*other->Find("Body/Face/Bar")).ViewportBounds();
+            EXPECT_FALSE(icon.Overlaps(bar)) << "what changes one enemy lies on the health of another";
+        }
 }
-INSTANTIATE_TEST_SUITE_P(,
-                         Plates,
-                         testing::Values(PlatesCase{540, 960, "front_5", 5},
-                                         PlatesCase{360, 840, "front_5", 5},
-                                         PlatesCase{1440, 1920, "front_5", 5},
-                                         PlatesCase{540, 960, "convoy_10", 10},
+INSTANTIATE_TEST_SUITE_P(, Plates,
+                         testing::Values(PlatesCase{540, 960, "front_5", 5}, PlatesCase{360, 840, "front_5", 5},
+                                         PlatesCase{1440, 1920, "front_5", 5}, PlatesCase{540, 960, "convoy_10", 10},
                                          PlatesCase{360, 840, "convoy_10", 10}),
-                         [](const auto& test) { return fmt::format("{}_{}x{}", test.param.m_layout, test.param.m_width, test.param.m_height); });
+                         [](const auto& test) {
+                             return fmt::format("{}_{}x{}", test.param.m_layout, test.param.m_width, test.param.m_height);
+                         });
 
 TEST(Plate, StaysAwayFromWhoDiesOnTheWay)
 {

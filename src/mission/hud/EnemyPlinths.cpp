@@ -22,6 +22,7 @@ static constexpr float NORMAL_WIDTH = 1.4f, WIDE_WIDTH = 4, ONLY_SPECIAL_WIDTH =
 static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
 static constexpr float WIDE_GROWTH = 1.05f;                  // of what is on a wide plate
 static constexpr float SEEN_WIDTH = 2.2f, MOST_BEYOND = 100; // in columns, and of the plate's own units
+static constexpr float BUFFS = 40;                           // above the plate, in its own units
 static constexpr float SCREEN_EDGE = 0.012f, GAP = 0.01f;
 static constexpr float TAGS_END = 156; // of what the HUD tells in the corner; only wide plates come near it
 static constexpr int FAR_ROW = 2;      // from there on plates are smaller, as the cars are
@@ -136,13 +137,15 @@ void EnemyPlinths::Place(FloatingPlinth& plinth, Board& board)
     const float share = scale * (position.m_zDepth >= FAR_ROW ? FAR_SCALE : 1) / layer->Size().x;
     const float beyond = std::clamp((SEEN_WIDTH * column / width - 1) * size.x, 0.0f, MOST_BEYOND);
     const Vector2 seen{(size.x + beyond) * share, size.y * share * layer->Size().x / layer->Size().y};
-    m_seenPlates.push_back({&plinth, {place.x - seen.x / 2, place.y - seen.y / 2, seen.x, seen.y}, share});
+    const float buffs = plinth.m_enemy->GetBattleActor()->Buffs().GetBuffs().empty() ? 0 : seen.y * BUFFS / size.y;
+    m_seenPlates.push_back({&plinth, {place.x - seen.x / 2, place.y - seen.y / 2, seen.x, seen.y}, share, buffs});
 }
 
 // Side by side between the screen's edges, all shorter when there are too many.
 void EnemyPlinths::Spread(std::span<SeenPlate> row)
 {
-    std::ranges::sort(row, {}, [](const SeenPlate& plate) { return std::pair(plate.m_plinth->m_enemy->M3Position().AverageColumn(), plate.m_plinth); });
+    std::ranges::sort(
+        row, {}, [](const SeenPlate& plate) { return std::pair(plate.m_plinth->m_enemy->M3Position().AverageColumn(), plate.m_plinth); });
     float whole = 0;
     for (const SeenPlate& plate : row) whole += plate.m_place.width;
     const float shorter = std::min(1.0f, (1 - 2 * SCREEN_EDGE - GAP * float(row.size() - 1)) / whole);
@@ -164,20 +167,22 @@ void EnemyPlinths::KeepApart(bool liftsBackRows)
 {
     std::vector<SeenPlate>& plates = m_seenPlates;
     const auto depth = [](const SeenPlate& plate) { return plate.m_plinth->m_enemy->M3Position().m_zDepth; };
-    float top = 0; // of the rows in front
+    float top = 0, buffs = 0; // of the rows in front; of all
     for (auto row = plates.begin(); row != plates.end();) {
         const auto next = std::find_if(row, plates.end(), [&](const SeenPlate& plate) { return depth(plate) != depth(*row); });
         Spread({row, next});
         float highest = top;
         for (SeenPlate& plate : std::span(row, next)) {
             if (liftsBackRows) plate.m_place.y = std::max(plate.m_place.y, top);
-            highest = std::max(highest, plate.m_place.YMax());
+            highest = std::max(highest, plate.m_place.YMax() + plate.m_buffs);
+            buffs += plate.m_buffs;
         }
         top = highest;
         row = next;
     }
     const float time = engine::World::Current().DeltaTime();
-    if (std::exchange(m_numSeen, plates.size()) > plates.size()) m_settling = SETTLING;
+    const bool haveBuffsChanged = std::abs(std::exchange(m_buffsSeen, buffs) - buffs) > 0.001f;
+    if (std::exchange(m_numSeen, plates.size()) > plates.size() || haveBuffsChanged) m_settling = SETTLING;
     const float settling = m_settling > time ? time / m_settling : 1;
     m_settling = std::max(0.0f, m_settling - time);
     for (const SeenPlate& plate : plates) {

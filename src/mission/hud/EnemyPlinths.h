@@ -38,6 +38,7 @@ private:
         FloatingPlinth* m_plinth;
         engine::Rect m_place; // shares of the screen
         float m_scale;        // from the plate's own units to shares of the screen's width
+        float m_buffs;        // how far their icons rise above it
     };
     void Place(FloatingPlinth& plinth, Board& board);
     static void Spread(std::span<SeenPlate> row);
@@ -46,5 +47,6 @@ private:
     std::vector<FloatingPlinth> m_plinths;
     std::vector<SeenPlate> m_seenPlates; // of this frame, row by row
     size_t m_numSeen = 0;
-    float m_settling = 0; // seconds that are left until each is at its new place
+    float m_buffsSeen = 0; // all that rise above the plates
+    float m_settling = 0;  // seconds that are left until each is at its new place
 };

@@ -149,34 +149,45 @@ void HPWidget::Follow(const Object& widget, Vector3 point, engine::Vector2 size)
     const Ref<engine::Camera> camera = engine::Camera::Main();
     if (!camera) return;
     const Vector3 seen = camera->WorldToViewport(point);
-    const float x = std::clamp(seen.x - size.x / 2, 0.0f, 1 - size.x), y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y - RISE);
-    const float lift = FindFreeHeight(widget, {x, y, size.x, size.y + RISE}) + size.y / 2 - seen.y;
-    StartTask(UpdateWidgetPosition(widget, point, lift, size.x / 2));
+    const float x = std::clamp(seen.x - size.x / 2, 0.0f, 1 - size.x),
+                y = std::clamp(seen.y - size.y / 2, SCREEN_FROM, SCREEN_TO - size.y - RISE);
+    const engine::Rect place = FindFreePlace(widget, {x, y, size.x, size.y + RISE});
+    StartTask(UpdateWidgetPosition(widget, point, {place.x - x, place.y + size.y / 2 - seen.y}, size.x / 2));
 }
 
-// The nearest place above or below in which it covers nothing that can still be read.
-float HPWidget::FindFreeHeight(const Object& widget, engine::Rect wanted)
+// The nearest place above or below in which it covers nothing that can still be read; beside it when there is none.
+engine::Rect HPWidget::FindFreePlace(const Object& widget, engine::Rect wanted)
 {
+    constexpr float GAP = 0.001f;
     std::erase_if(m_taken, [&](const auto& one) { return !one.first || !one.first->IsActiveSelf() || one.first == widget; });
     engine::Rect best = wanted;
     float way = 1;
-    const auto consider = [&](float y) {
-        const engine::Rect place{wanted.x, y, wanted.width, wanted.height};
-        const bool isFree = std::ranges::none_of(m_taken, [&](const auto& one) { return one.second.Overlaps(place); });
-        if (!isFree || y < SCREEN_FROM || place.YMax() > SCREEN_TO || std::abs(y - wanted.y) >= way) return;
+    const auto consider = [&](float x, float y) {
+        const engine::Rect place{x, y, wanted.width, wanted.height};
+        const float length = std::abs(x - wanted.x) + std::abs(y - wanted.y);
+        if (length >= way || x < 0 || place.XMax() > 1 || y < SCREEN_FROM || place.YMax() > SCREEN_TO) return;
+        if (std::ranges::any_of(m_taken, [&](const auto& one) { return one.second.Overlaps(place); })) return;
         best = place;
-        way = std::abs(y - wanted.y);
+        way = length;
     };
-    consider(wanted.y);
-    for (const auto& [other, place] : m_taken) {
-        consider(place.YMax() + 0.001f);
-        consider(place.y - wanted.height - 0.001f);
-    }
+    const auto considerColumn = [&](float x) {
+        consider(x, wanted.y);
+        for (const auto& [other, place] : m_taken) {
+            consider(x, place.YMax() + GAP);
+            consider(x, place.y - wanted.height - GAP);
+        }
+    };
+    considerColumn(wanted.x);
+    if (way == 1)
+        for (const auto& [other, place] : m_taken) {
+            considerColumn(place.XMax() + GAP);
+            considerColumn(place.x - wanted.width - GAP);
+        }
     m_taken.emplace_back(widget, best);
-    return best.y;
+    return best;
 }
 
-engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, float lift, float half)
+engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, engine::Vector2 aside, float half)
 {
     const Ref<engine::Camera> camera = engine::Camera::Main();
     const Ref<ZT::UIDataDictionary> values = widget->Get<ZT::UIDataDictionary>();
@@ -184,7 +195,7 @@ engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, float 
     const int combo = Match3Controller::Instance() ? Match3Controller::Instance()->CurrentCombo() : -1;
     while (camera && widget && widget->IsActiveSelf()) {
         const Vector3 seen = camera->WorldToViewport(point);
-        values->SetVariable("position", Vector3(std::clamp(seen.x, half, 1 - half), seen.y + lift, seen.z));
+        values->SetVariable("position", Vector3(std::clamp(seen.x, half, 1 - half) + aside.x, seen.y + aside.y, seen.z));
         co_await engine::NextFrame();
     }
     if (!widget) ReportNullWidget(name, combo);

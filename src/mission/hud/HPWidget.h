@@ -38,8 +38,8 @@ private:
     int ChooseCell(const Actor& enemy);
     void ShowLabel(LabelPool& labels, Actor& enemy, engine::Vector3 point);
     void Follow(const Object& widget, engine::Vector3 point, engine::Vector2 size);
-    float FindFreeHeight(const Object& widget, engine::Rect wanted);
-    engine::Task UpdateWidgetPosition(Object widget, engine::Vector3 point, float lift, float half);
+    engine::Rect FindFreePlace(const Object& widget, engine::Rect wanted);
+    engine::Task UpdateWidgetPosition(Object widget, engine::Vector3 point, engine::Vector2 aside, float half);
     void ReportNullWidget(const std::string& name, int combo) const;
 
     Pool m_weakPool, m_normalPool, m_poisonPool, m_burningPool, m_regenPool, m_strongPool, m_healPool, m_extraDamagePool, m_missLabelPool;
