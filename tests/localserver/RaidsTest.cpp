@@ -98,6 +98,18 @@ TEST_F(LocalServerRaids, GuestsComeWhileOneIsAwayButNotTooOften)
     EXPECT_EQ(m_player.m_order[0], "clearPlayerRaidOpponent") << "once is enough";
 }
 
+TEST_F(LocalServerRaids, PayForWhoWasBeatenBeforeTheTimeRanOut)
+{
+    m_player.Ask("getRaidOpponent", Object({{"is_reroll", false}}));
+    m_player.Ask("startRaid");
+    const int metal = m_player.Held("metal");
+    m_player.Ask(
+        "finishRaid",
+        Object({{"won", false}, {"result", "TIMED_OUT"}, {"enemies_killed", 0}, {"colors_killed", Value::NewList({1, 0, 1, 0, 0})}}));
+    EXPECT_GT(m_player.Held("metal"), metal);
+    EXPECT_EQ(m_player.Pushed("setDataBucket")["data"]["mission_state"].AsText(), "TimeUp");
+}
+
 // Both sides fight by the battle's own rules, and nobody plays well. A season of four weeks takes three times as long.
 TEST_F(LocalServerRaids, KeepTheBalance)
 {

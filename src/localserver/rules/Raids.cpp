@@ -244,6 +244,14 @@ static Value BountyFor(const Account& player, int beaten)
     return rewards;
 }
 
+// When the time runs out, the battle only tells their colours.
+static int CountBeaten(const Call& call)
+{
+    int beaten = 0;
+    for (const Value& ofColour : call.m_body["colors_killed"].Items()) beaten += std::max(ofColour.ToInt32(), 0);
+    return std::max(call.Number("enemies_killed"), beaten);
+}
+
 static void FinishRaid(Call& call)
 {
     ComeHome(call);
@@ -255,7 +263,7 @@ static void FinishRaid(Call& call)
     const std::string result = call.Text("result");
     const bool isWon = call.m_body["won"].ToBool();
     const int before = TrophiesOf(player), rival = opponent["player_id"].ToInt32();
-    const int beaten = std::clamp(call.Number("enemies_killed"), 0, int(opponent["team"].Size()));
+    const int beaten = std::clamp(CountBeaten(call), 0, int(opponent["team"].Size()));
     const int points = opponent[isWon ? "win_points" : "lose_points"].ToInt32();
     const Value rewards = BountyFor(player, beaten);
 
