@@ -6,6 +6,7 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerTutorial.h"
 #include "player/WhoPlays.h"
+#include "screens/base/BaseWidgetManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 #include "ui/screens/FEScreenManager.h"
@@ -47,6 +48,7 @@ class CheckForHomeScreenTutorial : public GraphAction {
     static void CheckForTutorial()
     {
         if (TutorialManager::IsActive()) return;
+        if (const auto city = BaseWidgetManager::Instance(); city && city->SelectedPlot() != -1) return; // is busy there
         const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
         const int level = PlayerData::GetLevel();
         if (IsDue(eLesson::ClansUnlocked, level >= tweaks.m_clanUnlockPlayerLevel && IsDoorOpen("clans")) ||

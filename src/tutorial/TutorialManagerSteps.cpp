@@ -76,8 +76,15 @@ bool TutorialManager::InitPath(SceneObject& root, const std::string& targetPath,
     return Init({target}, {target->Get<engine::Image>()}, uiState, highlightScale, exitOnPress);
 }
 
+// While it is open, the doors of home are away.
+static void CloseBuildingPanel()
+{
+    if (const auto city = BaseWidgetManager::Instance(); city && city->SelectedPlot() != -1) city->OnBackgroundClicked();
+}
+
 bool TutorialManager::Highlight(const std::string& layer, const std::vector<std::string>& targetNames, const std::string& message)
 {
+    if (layer == "HomeLayer") CloseBuildingPanel();
     return InitTarget(Screens().FindLayer(layer)->Owner(), targetNames, message);
 }
 
@@ -175,9 +182,6 @@ Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
 {
     constexpr double UNTIL_HELPED = 10, UNTIL_READ = 20; // seconds without going anywhere, and with a building's panel open
     const auto now = [] { return engine::World::Current().GetClock().RealTime(); };
-    const auto closePanel = [] {
-        if (const auto city = BaseWidgetManager::Instance(); city && city->SelectedPlot() != -1) city->OnBackgroundClicked();
-    };
     const auto patience = [=] {
         const auto city = BaseWidgetManager::Instance();
         return city && city->SelectedPlot() != -1 ? UNTIL_READ : UNTIL_HELPED;
@@ -189,7 +193,7 @@ Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
     HomeScreen::Instance()->SetAllButtonsEnabled();
     HomeScreen::Instance()->SetButtonEnabled(eButton::HintArrow, false); // it would show another way
     if (const auto city = BaseWidgetManager::Instance()) city->SetSupressPlayerInput(false);
-    closePanel();
+    CloseBuildingPanel();
     ClearOverlay();
     double since = now();
     while (!Screens().IsScreenOnDirtyStack(wayOn) && now() < since + patience()) {
@@ -198,7 +202,7 @@ Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
         if (screen != "HomeScreen" && Screens().IsAtScreen("HomeScreen")) co_return;
         co_await engine::NextFrame();
     }
-    closePanel(); // its panel would hide the way
+    CloseBuildingPanel(); // its panel would hide the way
 }
 
 // From the city map to the missions of the first district
