@@ -3,8 +3,8 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Label.h"
-#include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 #include <benchmark/benchmark.h>
 
@@ -19,7 +19,7 @@ const bool ShowNumber::g_described = Describe<ShowNumber>("ShowNumber");
 struct Stack {
     static constexpr int SCREENS = 6, LISTENERS = 1000;
     World m_world{{.content = "content", .builtContent = "bench/content"}};
-    std::vector<Ref<ZT::UIDataDictionary>> m_values;
+    std::vector<Ref<ZT::Variables>> m_values;
 
     Stack()
     {
@@ -29,7 +29,7 @@ struct Stack {
         for (int i = 0; i < SCREENS; ++i) manager.PushScreen(std::to_string(i));
         m_world.Step(0.01);
         for (int i = 0; i < SCREENS; ++i) {
-            m_values.push_back(manager.FindScreen(std::to_string(i))->Get<ZT::UIDataDictionary>());
+            m_values.push_back(manager.FindScreen(std::to_string(i))->Get<ZT::Variables>());
             for (int j = i; j < LISTENERS; j += SCREENS) AddListener(manager.FindLayer("Layer" + std::to_string(i))->Owner(), j);
         }
         SetAll(1);
@@ -72,7 +72,7 @@ static void SetOneVariable(benchmark::State& state, Value (*valueFor)(int number
 {
     World world;
     SceneObject& card = world.Create("Card", *Type::Find("RectTransform"));
-    ZT::UIDataDictionary& values = card.Add<ZT::UIDataDictionary>();
+    ZT::Variables& values = card.Add<ZT::Variables>();
     for (int i = 0; i < 50; ++i) {
         SceneObject& object = world.Create("Label", &card, false);
         object.Add<Label>();

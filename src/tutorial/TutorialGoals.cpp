@@ -4,7 +4,7 @@
 #include "player/goals/PlayerStats.h"
 #include "player/WhoPlays.h"
 #include "screens/goals/AchievementItem.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Describe, engine::Ref;
@@ -25,7 +25,7 @@ public:
 private:
     void Refresh()
     {
-        if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
+        if (!m_dd) m_dd = Get<ZT::Variables>();
         const PlayerStats& stats = *Stats();
         const int toCollect = stats.GetNumAchievementsToCollect() + stats.m_dailyTasks.GetNumTasksReadyToCollect() +
                               stats.m_weeklyTasks.GetNumTasksReadyToCollect();
@@ -35,20 +35,20 @@ private:
         m_dd->SetVariable("state", toCollect > 0 ? "COLLECT" : "ACTIVE");
     }
     void OnClick() { ZT::SendFlowEvent("ON_ENTER_ACHIEVEMENTS"); }
-    Ref<ZT::UIDataDictionary> m_dd;
+    Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };
 const bool TutorialGoalButton::g_described = Describe<TutorialGoalButton>("TutorialGoalButton")
                                                  .On<&TutorialGoalButton::Refresh>("OnTransitionInStarted")
                                                  .On<&TutorialGoalButton::Refresh>("OnFocus")
                                                  .On<&TutorialGoalButton::OnClick>("OnClick")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();
 
 class TutorialGoalScreen : public engine::Component {
     void Init()
     {
         if (!m_item) {
-            m_dd = Get<ZT::UIDataDictionary>();
+            m_dd = Get<ZT::Variables>();
             m_item = GetBelow<AchievementItem>(true);
             m_item->m_collectedEvents.Add(this, &TutorialGoalScreen::Refresh);
         }
@@ -65,9 +65,8 @@ class TutorialGoalScreen : public engine::Component {
     }
     std::shared_ptr<Achievement> m_achievement;
     Ref<AchievementItem> m_item;
-    Ref<ZT::UIDataDictionary> m_dd;
+    Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };
-const bool TutorialGoalScreen::g_described = Describe<TutorialGoalScreen>("TutorialGoalScreen")
-                                                 .On<&TutorialGoalScreen::Init>("OnTransitionInStarted")
-                                                 .Requires<ZT::UIDataDictionary>();
+const bool TutorialGoalScreen::g_described =
+    Describe<TutorialGoalScreen>("TutorialGoalScreen").On<&TutorialGoalScreen::Init>("OnTransitionInStarted").Requires<ZT::Variables>();

@@ -9,7 +9,7 @@
 #include "engine/ui/widgets/Selectable.h"
 #include "foundation/Debug.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreen.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/widgets/SimpleStateMachine.h"
@@ -31,7 +31,7 @@ bool TutorialScreen::IsShown() { return Screens().IsScreenOnDirtyStack(SCREEN_NA
 void TutorialScreen::Awake()
 {
     *g_instance = this;
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_canvas = Owner().Find("TutorialMaskLayer")->GetBelow<engine::Canvas>(true);
 }
 

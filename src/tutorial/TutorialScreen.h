@@ -17,7 +17,7 @@ class Sprite;
 namespace ZT {
 class FEScreen;
 class SimpleStateMachine;
-class UIDataDictionary;
+class Variables;
 }
 
 class TutorialScreen : public engine::Component,
@@ -113,7 +113,7 @@ private:
     float m_standingHeight = 1; // of the target's picture
 
     engine::Ref<engine::Canvas> m_canvas;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     std::vector<Target> m_target;
     std::vector<Picture> m_targetImage; // of each
     Target m_pressed;                   // until it was let go again

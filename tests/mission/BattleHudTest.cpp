@@ -75,7 +75,7 @@ TEST(BattleHud, PortraitsFireAndTell)
 {
     BattleScreen battle;
     battle.Show(GANG);
-    ZT::UIDataDictionary& shown = battle.Shown(battle.Portrait(0));
+    ZT::Variables& shown = battle.Shown(battle.Portrait(0));
     BattleActor& hero = battle.Hero(0);
     const auto description = battle.Hud().GetBelow<PlayerHeroDescriptionWidget>(true);
     hero.AddMana(0.99f);

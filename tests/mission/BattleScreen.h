@@ -4,7 +4,7 @@
 #include "battle/actors/Actor.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "mission/hud/Match3HUD.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <string>
 
 class BattleScreen : public Battle {
@@ -14,10 +14,10 @@ public:
     void Show(const std::vector<M3Game::ActorData>& enemies, const std::string& layout);
 
     Match3HUD& Hud() { return *Match3HUD::Instance(); }
-    ZT::UIDataDictionary& Shown() { return *Hud().Get<ZT::UIDataDictionary>(); }
+    ZT::Variables& Shown() { return *Hud().Get<ZT::Variables>(); }
     engine::SceneObject& Find(const std::string& path) { return *m_world.FindObject("Match3GridLayer/Root/" + path); } // only active ones
     engine::SceneObject& Portrait(int index) { return Find("Panel/Crew/Row/" + std::to_string(index)); }
-    ZT::UIDataDictionary& Shown(engine::SceneObject& object) { return *object.Get<ZT::UIDataDictionary>(); }
+    ZT::Variables& Shown(engine::SceneObject& object) { return *object.Get<ZT::Variables>(); }
     engine::Vector2 PlaceOf(EnemyActor& enemy); // on the screen
 
     void Press(engine::Vector2 place, double seconds = 0.1); // and lets go

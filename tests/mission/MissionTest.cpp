@@ -22,7 +22,7 @@
 #include "screens/mission/MissionFailedTipsDialog.h"
 #include "screens/mission/ResultsScreen.h"
 #include "server/ServerTransactionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -173,7 +173,7 @@ TEST(Missions, ThatAreLostCanBeTriedAgain)
     ResultsScreen::Instance()->OnNext();
     EXPECT_TRUE(run.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsAtScreen("MissionFailedTipsDialog"); }));
     run.m_game.Play(1);
-    const auto& tips = *MissionFailedTipsDialog::Instance()->Get<ZT::UIDataDictionary>();
+    const auto& tips = *MissionFailedTipsDialog::Instance()->Get<ZT::Variables>();
     EXPECT_TRUE(tips.GetVariable("has_free_summon").ToBool());
     EXPECT_TRUE(tips.GetVariable("can_level_up").ToBool()) << "some of the first heroes only teach";
     EXPECT_EQ(run.m_game.GetWorld().Errors(), 0);

@@ -12,7 +12,7 @@
 #include "screens/mission/AutoWinDialog.h"
 #include "screens/mission/ResultsScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ struct Screens : Player {
         Step();
         return *m_manager->GetComponentOnScreen<T>(name);
     }
-    static ZT::UIDataDictionary& Shown(engine::Component& screen) { return *screen.Get<ZT::UIDataDictionary>(); }
+    static ZT::Variables& Shown(engine::Component& screen) { return *screen.Get<ZT::Variables>(); }
     int Errors() { return m_world.Errors() + m_world.GetLog().Count(engine::eLog::Error); }
 
     MissionController& m_mission = m_world.Create("Missions").Add<MissionController>();
@@ -81,7 +81,7 @@ TEST(ResultsScreen, ShowsStarsAndWinnings)
                                                                         {"buff_hero_xp", learned}}));
 
     ResultsScreen& screen = game.Show<ResultsScreen>();
-    const ZT::UIDataDictionary& shown = Screens::Shown(screen);
+    const ZT::Variables& shown = Screens::Shown(screen);
     const int stars = PlayerData::GetCampaignStars(0);
     ASSERT_EQ(shown.GetVariable("star_levels").Size(), 3u);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(shown.GetVariable("star_levels")[size_t(i)]["is_complete"].ToBool(), i < stars);
@@ -103,7 +103,7 @@ TEST(AutoWinDialog, CountsWithinTheTank)
     PlayerResources::GetFuelParams(PlayerResources::eFuelType::campaign_fuel, capacity, refill);
     game.m_mission.FuelCost = capacity / 2;
     AutoWinDialog& dialog = game.Show<AutoWinDialog>();
-    const ZT::UIDataDictionary& shown = Screens::Shown(dialog);
+    const ZT::Variables& shown = Screens::Shown(dialog);
     dialog.DecreaseCount();
     EXPECT_EQ(shown.GetInt("current_ticket_cost"), 1);
     for (int i = 0; i < 5; ++i) dialog.IncreaseCount();

@@ -8,7 +8,7 @@
 #include "player/PlayerPreferences.h"
 #include "server/ServerController.h"
 #include "server/ServerTransactionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -120,7 +120,7 @@ TEST(Account, IsLeftWithTheBackKey)
     for (const char* editor : {"Photo", "Rename"}) {
         ASSERT_TRUE(game.Press(std::string("Licence/") + editor)) << game.Where();
         back();
-        const auto& shown = *game.GetWorld().FindObject("PlayerProfileScreen")->Get<ZT::UIDataDictionary>();
+        const auto& shown = *game.GetWorld().FindObject("PlayerProfileScreen")->Get<ZT::Variables>();
         EXPECT_FALSE(shown.GetBool("is_choosing_avatar") || shown.GetBool("is_renaming")) << editor;
         EXPECT_TRUE(ZT::FEScreenManager::Instance()->IsAtScreen("PlayerProfileScreen"));
     }

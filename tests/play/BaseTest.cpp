@@ -8,7 +8,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
@@ -125,7 +125,7 @@ TEST(Base, IsBuiltFasterByFriends)
                                         help("now", "stronghold", "[7,8,9]", 2)));
     for (const char* helper : {"Bo", "[Ex-member]"}) {
         ASSERT_TRUE(player.WaitFor("ClanHelpDialog", 10)) << player.Where();
-        const auto shown = ZT::FEScreenManager::Instance()->FindScreen("ClanHelpDialog")->Get<ZT::UIDataDictionary>();
+        const auto shown = ZT::FEScreenManager::Instance()->FindScreen("ClanHelpDialog")->Get<ZT::Variables>();
         EXPECT_EQ(shown->GetString("helper_name"), helper);
         ASSERT_TRUE(player.Press("ClanHelpDialog/Collect")) << player.Where();
     }

@@ -7,7 +7,7 @@
 #include "engine/storage/Files.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "PlayedGame.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 static bool IsWinter()
@@ -46,7 +46,7 @@ TEST(ServerBundles, BringWinterAndTakeItAway)
 static bool ShowsDownload()
 {
     const auto widget = engine::World::Current().Find<DownloadProgressWidget>();
-    return widget && widget->Get<ZT::UIDataDictionary>()->GetBool("is_downloading", false);
+    return widget && widget->Get<ZT::Variables>()->GetBool("is_downloading", false);
 }
 
 TEST(ServerBundles, AreFetchedBeforeTheFirstMission)

@@ -12,7 +12,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
 #include "server/ServerTransactionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
@@ -169,7 +169,7 @@ TEST(Chat, StaysQuickAndStillHoweverMuchIsSaid)
         std::pair<std::string, float> first{"", -1e9f};
         for (const auto& row : list.GetAllBelow<ClanChatMessageItem>())
             if (const float y = engine::RectTransform::Of(*row).WorldCorners()[1].y; y <= top + 0.1f && y > first.second)
-                first = {row->Get<ZT::UIDataDictionary>()->GetString("message"), y};
+                first = {row->Get<ZT::Variables>()->GetString("message"), y};
         return first;
     };
     const auto isAtNewest = [&] { return view.NormalisedPosition().y < 0.01f; };
@@ -212,7 +212,7 @@ TEST(Chat, IsOverWithTheClan)
     push("setClanMemberData", fmt::format(R"({{"clan_id":4,"player_id":{}}})", PlayerData::GetPlayerId()));
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_CHAT");
     ASSERT_TRUE(player.Press("Popup/Confirm") && player.WaitFor("ClanChatScreen", 10)) << player.Where();
-    const ZT::UIDataDictionary& shown = *ZT::FEScreenManager::Instance()->FindScreen("ClanChatScreen")->Get<ZT::UIDataDictionary>();
+    const ZT::Variables& shown = *ZT::FEScreenManager::Instance()->FindScreen("ClanChatScreen")->Get<ZT::Variables>();
     EXPECT_EQ(shown.GetString("room"), "MEMBERS");
     ASSERT_TRUE(player.Say("Hello")) << player.Where();
     push("setClanMemberData", fmt::format(R"({{"clan_id":-1,"player_id":{}}})", PlayerData::GetPlayerId()));

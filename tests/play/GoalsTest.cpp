@@ -6,7 +6,7 @@
 #include "screens/account/GamerCard.h"
 #include "screens/goals/InboxItem.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
@@ -90,7 +90,7 @@ TEST(Players, ShowTheirCardAndTheirHeroes)
 {
     Impatient player;
     const auto card = GamerCard::Instance();
-    const auto state = [&] { return card->Get<ZT::UIDataDictionary>()->GetString("state"); };
+    const auto state = [&] { return card->Get<ZT::Variables>()->GetString("state"); };
     const auto isKnown = [](int id) { return bool(ServerDataBucketController::Instance()->GetBucket(fmt::format("profile_info.{}", id))); };
     const int own = PlayerData::GetPlayerId();
     card->Init(own + 5, "Somebody", -2, 3);

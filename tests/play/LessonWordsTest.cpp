@@ -1,7 +1,7 @@
 // Wherever a lesson points, what it says lies beside that and on the screen.
 #include "engine/core/World.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -22,7 +22,7 @@ TEST_P(LessonWords, StayClearOfWhatIsShown)
     world.LoadScene("LookLessonHome");
     world.Step(0.1);
     const Ref<SceneObject> overlay = world.FindObject("Lesson/TutorialOverlay");
-    ZT::UIDataDictionary& shown = *overlay->Get<ZT::UIDataDictionary>();
+    ZT::Variables& shown = *overlay->Get<ZT::Variables>();
     shown.SetVariable("message_state", "SelectHeroToEquip"); // one that stands beside its target
     const Vector2 screen = RectTransform::Of(*overlay).Size();
     for (const Vector2 size : {Vector2{132, 132}, {176, 250}, {560, 700}, {1032, 152}})

@@ -12,7 +12,7 @@
 #include "player/WhoPlays.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/widgets/SimpleStateMachine.h"
 #include <fmt/ranges.h>
@@ -90,7 +90,7 @@ void Newcomer::FollowHand()
 {
     const Ref<engine::SceneObject> hand = GetWorld().FindObject("Veil/Pointer");
     if (!hand) return;
-    Note(GetWorld().FindObject("TutorialOverlay")->Get<ZT::UIDataDictionary>()->GetString("message_state"));
+    Note(GetWorld().FindObject("TutorialOverlay")->Get<ZT::Variables>()->GetString("message_state"));
     const engine::Rect shown = RectTransform::Of(*hand).ViewportBounds();
     const Vector2 screen = engine::Picture::Instance().Size(), middle = shown.Centre() * screen;
     const std::string way = hand->Get<ZT::SimpleStateMachine>()->GetState();

@@ -6,8 +6,8 @@
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/widgets/CallOnClick.h"
-#include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/SimpleUIGridPopulatorItem.h"
 #include "ui/screens/FELayer.h"
 #include "ui/screens/FEScreen.h"
@@ -164,7 +164,7 @@ TEST_F(ScreenContent, ListenersWaitForWhatIsSet)
         const std::string place = PlaceOf(file, name);
         if (place.empty()) return;
         EXPECT_TRUE(known.Has(name) || setByOthers.contains(name)) << place << ": nobody sets " << name;
-        const auto dictionary = listener.m_dataDictionary ? listener.m_dataDictionary : listener.GetAbove<ZT::UIDataDictionary>();
+        const auto dictionary = listener.m_dataDictionary ? listener.m_dataDictionary : listener.GetAbove<ZT::Variables>();
         if (!dictionary || !listener.m_dataDictionaryKey.empty()) return;
         const std::vector<std::string>& declared = dictionary->VariableNames();
         const bool isRow = bool(dictionary->Get<ZT::SimpleUIGridPopulatorItem>()); // which gets all its values at once

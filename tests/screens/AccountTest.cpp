@@ -29,7 +29,7 @@ TEST(GamerCard, TellsWhoSomebodyIs)
     };
     EXPECT_EQ(seen(59), "now");
     EXPECT_EQ(seen(90), ZT::TimeString::FormatSecondsAsTime(120));
-    const ZT::UIDataDictionary& shown = game.Shown("GamerCard");
+    const ZT::Variables& shown = game.Shown("GamerCard");
     EXPECT_EQ(shown.GetString("state"), "READY");
     EXPECT_EQ(shown.GetString("clan_role"), "TEXT_ClanRole_LEADER");
     EXPECT_FALSE(shown.GetBool("clan_can_kick")) << "it is another clan";
@@ -81,7 +81,7 @@ TEST(PlayerReport, SendsTheLinesThatLedToIt)
     game.Step(20);
     ASSERT_TRUE(game.IsAt("ChooseMessageScreen"));
     const auto age = [&](const char* layer, const char* path) {
-        return game.Find(layer, path).Get<ZT::UIDataDictionary>()->GetString("time_label");
+        return game.Find(layer, path).Get<ZT::Variables>()->GetString("time_label");
     };
     const std::string first = age("ChooseMessageLayer", "Messages/List/Content/Rows/0");
     game.Press("ChooseMessageLayer", "Messages/List/Content/Rows/0");

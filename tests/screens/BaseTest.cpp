@@ -9,7 +9,7 @@
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "screens/home/HomeScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
@@ -19,7 +19,7 @@ using eState = BuildingPlotWidget::eState;
 
 static BaseWidgetManager& View() { return *BaseWidgetManager::Instance(); }
 static BuildingPlotWidget& Plot(int index) { return *View().GetPlotWidget(index); }
-static bool Shows(int plot, const char* variable) { return Plot(plot).Get<ZT::UIDataDictionary>()->GetBool(variable); }
+static bool Shows(int plot, const char* variable) { return Plot(plot).Get<ZT::Variables>()->GetBool(variable); }
 static SceneObject& FirstToCollect()
 {
     for (const auto& signs : View().Owner().Find("Signs")->Children())

@@ -46,7 +46,7 @@ struct Campaign : GameScreens {
         const auto layer = ZT::FEScreenManager::Instance()->FindLayer("CampaignLayer");
         return *ZT::SceneObjectUtils::FindChildSceneObject(layer->Owner(), name, false);
     }
-    std::string Shown(const char* name, const char* variable) { return Find(name).Get<ZT::UIDataDictionary>()->GetString(variable); }
+    std::string Shown(const char* name, const char* variable) { return Find(name).Get<ZT::Variables>()->GetString(variable); }
     void Enter(int district) // and lets everybody say what they have to say
     {
         if (CampaignScreen::Instance()->IsInDistrictView()) {
@@ -59,7 +59,7 @@ struct Campaign : GameScreens {
     std::string Speech()
     {
         const auto box = CampaignScreen::Instance()->GetBelow<DialogueArrowWidget>(true);
-        const auto dd = box->Get<ZT::UIDataDictionary>();
+        const auto dd = box->Get<ZT::Variables>();
         return box->IsShowing() ? dd->GetString("character") + ": " + dd->GetString("text") : "";
     }
 };
@@ -75,7 +75,7 @@ TEST(Campaign, OpensADistrictFromTheMapOfTheCity)
     EXPECT_TRUE(game.IsAt("CityMapScreen")) << "it is still locked";
     game.Press("CityMapLayer", "0");
     EXPECT_TRUE(game.IsAt("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView());
-    EXPECT_EQ(CampaignScreen::Instance()->Get<ZT::UIDataDictionary>()->GetInt("district_index"), 0);
+    EXPECT_EQ(CampaignScreen::Instance()->Get<ZT::Variables>()->GetInt("district_index"), 0);
     game.Press("CampaignLayer", "Back"); // to the chapters, and home
     EXPECT_TRUE(CampaignScreen::Instance()->IsInChapterView());
     game.Press("CampaignLayer", "Back");
@@ -135,7 +135,7 @@ TEST(Campaign, OpensStarChestsOneAfterTheOther)
     EXPECT_EQ(chest(), "ReadyToCollect 12/8 0");
     game.Press("CampaignLayer", "Chest");
     EXPECT_EQ(chest(), "InProgress 12/16 1") << "before the server has answered";
-    EXPECT_FLOAT_EQ(game.Find("Chest").Get<ZT::UIDataDictionary>()->GetFloat("progress"), 0.5f);
+    EXPECT_FLOAT_EQ(game.Find("Chest").Get<ZT::Variables>()->GetFloat("progress"), 0.5f);
     game.Push("setProgress", R"({"campaign_stars":[0,63],"star_chests_claimed":[48]})");
     game.Enter(1);
     EXPECT_EQ(game.Shown("Chest", "state"), "Complete");
@@ -179,7 +179,7 @@ TEST(Campaign, ShowsWhereTheMissionWasAfterIt)
     game.Press("CampaignLayer", "NextDistrict");
     EXPECT_TRUE(CampaignScreen::Instance()->IsInChapterView());
     EXPECT_EQ(game.Shown("district_1", "state"), "Unlocked");
-    EXPECT_TRUE(game.Find("district_1").Get<ZT::UIDataDictionary>()->GetBool("is_newly_unlocked"));
+    EXPECT_TRUE(game.Find("district_1").Get<ZT::Variables>()->GetBool("is_newly_unlocked"));
 }
 
 TEST(Campaign, OffersHelpInPlaceOfTipsWhenASideMissionIsLost)
@@ -215,7 +215,7 @@ TEST(Campaign, GivesPrizesWhereTheyWereWon)
     game.Enter(1);
     EXPECT_TRUE(game.Find("HintArrow").IsActive());
     engine::SceneObject& prize = *game.Find("mission_1").FindBelow("Prize");
-    EXPECT_TRUE(prize.Get<ZT::UIDataDictionary>()->GetBool("is_ready_to_collect"));
+    EXPECT_TRUE(prize.Get<ZT::Variables>()->GetBool("is_ready_to_collect"));
     Pointer().Click(prize);
     game.Play(1);
     ASSERT_TRUE(game.IsAt("CampaignRewardsScreen"));

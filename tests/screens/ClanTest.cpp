@@ -58,7 +58,7 @@ TEST_F(ClanScreens, WhoHasAClanGoesHomeToIt)
     Join(4);
     Send("ON_ENTER_CLAN");
     ASSERT_TRUE(m_game.IsAt("ClanHomeScreen"));
-    const ZT::UIDataDictionary& shown = m_game.Shown("ClanHomeScreen");
+    const ZT::Variables& shown = m_game.Shown("ClanHomeScreen");
     EXPECT_EQ(shown.GetString("type"), "TEXT_ClanJoin_InviteOnly");
     EXPECT_EQ(shown.GetInt("titan_difficulty"), 2);
     EXPECT_EQ(shown.GetInt("num_members"), 13);
@@ -77,7 +77,7 @@ TEST_F(ClanScreens, AClanIsJoinedOnlyWhenItTakesThePlayer)
         const char* criteria;
         const char* state;
     } doors[] = {{"E", "CanJoin"}, {"I", "CanRequestJoin"}, {"A", "CanRequestJoin"}, {"", "CanRequestJoin"}};
-    const ZT::UIDataDictionary& shown = m_game.Shown("ClanViewScreen");
+    const ZT::Variables& shown = m_game.Shown("ClanViewScreen");
     int clan = 20;
     for (const auto& [criteria, state] : doors) {
         TellOfClan(++clan, 3, criteria);
@@ -113,7 +113,7 @@ TEST_F(ClanScreens, TheLeagueTellsWhenItsSeasonIsOver)
     Join(4);
     ClanHomeScreen::Instance()->OnAlliancesTab();
     Send("ON_ENTER_CLAN");
-    const ZT::UIDataDictionary& league = *m_game.Find("ClanHomeLayer", "League/League").Get<ZT::UIDataDictionary>();
+    const ZT::Variables& league = *m_game.Find("ClanHomeLayer", "League/League").Get<ZT::Variables>();
     EXPECT_TRUE(league.GetBool("busy"));
     EXPECT_NE(Sent().find("getClanLeagueData "), std::string::npos);
     const double now = ServerTime::GetCurrentTimeInSeconds();

@@ -6,7 +6,7 @@
 #include "foundation/text/LocalizationInit.h"
 #include "gamedata/settings/GameSettings.h"
 #include "mission/MissionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
@@ -35,10 +35,7 @@ struct GameScreens : Player {
         return *ZT::FEScreenManager::Instance()->FindLayer(layer)->Owner().Find(path);
     }
     bool IsAt(const char* screen) const { return ZT::FEScreenManager::Instance()->IsAtScreen(screen); }
-    ZT::UIDataDictionary& Shown(const char* screen) const
-    {
-        return *ZT::FEScreenManager::Instance()->FindScreen(screen)->Get<ZT::UIDataDictionary>();
-    }
+    ZT::Variables& Shown(const char* screen) const { return *ZT::FEScreenManager::Instance()->FindScreen(screen)->Get<ZT::Variables>(); }
     void Save(const std::string& name) const
     {
         const engine::Vector2 size = engine::Picture::Instance().Size();

@@ -24,7 +24,7 @@ TEST(HeroScreens, ShowAnyHeroAndItsCard)
     engine::SceneObject& tile = game.m_world.Instantiate("Frontend/Heroes/AnyHero", &game.Find("RosterLayer", "Bar"));
     const auto show = [&](const engine::Value& data) {
         tile.Get<HeroCardWidget>()->OnInitItem(data);
-        const ZT::UIDataDictionary& dd = *tile.Get<ZT::UIDataDictionary>();
+        const ZT::Variables& dd = *tile.Get<ZT::Variables>();
         return fmt::format("{} {} {}", dd.GetString("id"), dd.GetString("level"), dd.GetString("team_name"));
     };
     const auto own = PlayerData::GetRoster()->GetHero("h");
@@ -38,7 +38,7 @@ TEST(HeroScreens, ShowAnyHeroAndItsCard)
     game.Step();
     EXPECT_TRUE(game.IsAt("RosterScreen"));
     show({});
-    EXPECT_FALSE(tile.Get<ZT::UIDataDictionary>()->GetBool("is_set"));
+    EXPECT_FALSE(tile.Get<ZT::Variables>()->GetBool("is_set"));
     EXPECT_EQ(game.m_world.Errors(), 0);
 }
 
@@ -88,7 +88,7 @@ TEST(HeroScreens, TheCardFollowsTheRoster)
     HeroCardScreen::Open(roster.GetHero("h"), roster.GetCar("c"), HeroCardScreen::eMode::NORMAL);
     game.Step();
     ASSERT_TRUE(game.IsAt("HeroCardScreen"));
-    const ZT::UIDataDictionary& card = game.Shown("HeroCardScreen");
+    const ZT::Variables& card = game.Shown("HeroCardScreen");
     HeroCardScreen::Instance()->SetCardState("HERO");
     const auto learn = [&](int xp) {
         game.Push("updateRoster", "{" + heroes + std::to_string(xp) + "}}}");

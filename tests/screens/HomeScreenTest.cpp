@@ -3,13 +3,13 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/HintArrowWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer;
 using eButton = HomeScreen::eButton;
 
-static ZT::UIDataDictionary& Shown() { return *HomeScreen::Instance()->Get<ZT::UIDataDictionary>(); }
+static ZT::Variables& Shown() { return *HomeScreen::Instance()->Get<ZT::Variables>(); }
 
 TEST(HomeScreen, LeadsToTheCampaign)
 {
@@ -35,7 +35,7 @@ TEST(HomeScreen, TellsFromWhichLevelDoorsOpen)
     HomeScreen::Instance()->OnRaidClicked();
     game.Step(10);
     ASSERT_TRUE(game.IsAt("ConfirmationDialog"));
-    const auto& dialog = *ZT::FEScreenManager::Instance()->FindScreen("ConfirmationDialog")->Get<ZT::UIDataDictionary>();
+    const auto& dialog = *ZT::FEScreenManager::Instance()->FindScreen("ConfirmationDialog")->Get<ZT::Variables>();
     EXPECT_EQ(dialog.GetString("title"), "Level 3");
     EXPECT_EQ(dialog.GetString("message"), "Raids open at level 3. You are level 2.");
     EXPECT_FALSE(Shown().GetBool("raid_unlocked"));
@@ -75,7 +75,7 @@ TEST(HomeScreen, PointsAtWhatHelpsMost)
     const auto hint = [&] {
         const auto arrow = game.Layer("HomeLayer").GetBelow<HintArrowWidget>();
         arrow->Refresh();
-        return arrow->Get<ZT::UIDataDictionary>()->GetString("state");
+        return arrow->Get<ZT::Variables>()->GetString("state");
     };
     EXPECT_EQ(hint(), "CITY");
     game.Push("setPlayerCampaign", R"({"campaign":31})");

@@ -2,7 +2,7 @@
 #include "mission/MissionController.h"
 #include "screens/base/quests/QuestMissionSelectScreen.h"
 #include "screens/base/quests/QuestSelectScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer;
@@ -30,8 +30,7 @@ struct Quests : Home {
     template <class T> std::vector<std::string> All(const char* layer, const char* variable)
     {
         std::vector<std::string> values;
-        for (const auto& item : Layer(layer).GetAllBelow<T>())
-            values.push_back(item->template Get<ZT::UIDataDictionary>()->GetString(variable));
+        for (const auto& item : Layer(layer).GetAllBelow<T>()) values.push_back(item->template Get<ZT::Variables>()->GetString(variable));
         return values;
     }
 };

@@ -96,8 +96,8 @@ TEST_F(RaidScreens, TheRankingLeavesOutThoseBetween)
     m_game.Step(5);
     const auto list = m_game.Find("RaidLayer", "Leaderboard/List/Rows").Get<ZT::UIMultiGridTypePopulator>();
     ASSERT_EQ(list->DataCount(), 6) << "the last one isn't listed, and there is a gap";
-    EXPECT_FALSE(list->GetItem(4).Get<ZT::UIDataDictionary>());
-    EXPECT_EQ(list->GetItem(5).Get<ZT::UIDataDictionary>()->GetInt("rank"), 40);
+    EXPECT_FALSE(list->GetItem(4).Get<ZT::Variables>());
+    EXPECT_EQ(list->GetItem(5).Get<ZT::Variables>()->GetInt("rank"), 40);
     hub->OnLeaderboardClicked();
     EXPECT_EQ(Sent(), "") << "it is known for five minutes";
 }
@@ -106,7 +106,7 @@ TEST_F(RaidScreens, TheRoadIsDrivenOnceForEachChange)
 {
     const auto shown = [&] {
         const auto road = m_game.m_world.FindAll<RaidTrophyRoadWidget>().front();
-        return std::pair(road->Get<ZT::UIDataDictionary>()->GetInt("trophies"), road->Get<ZT::UIDataDictionary>()->GetInt("chest_tier"));
+        return std::pair(road->Get<ZT::Variables>()->GetInt("trophies"), road->Get<ZT::Variables>()->GetInt("chest_tier"));
     };
     m_game.Push("setPlayerRaidData", R"({"score":90})");
     Send("ON_ENTER_RAID", 60);
@@ -135,7 +135,7 @@ TEST_F(RaidScreens, OnlyWhoTookSomethingCanBeVisitedBack)
                  {5, 12, false, true, "ENEMY_RAID", false, false}, {5, 12, true, false, "ENEMY_REVENGE", false, false},
                  {-1, 28, false, false, "YOUR_RAID", true, false}, {-1, -9, true, false, "YOUR_REVENGE", false, false}};
     RaidHistoryItem& row = *m_game.m_world.Instantiate("Frontend/Raid/HistoryRow").Get<RaidHistoryItem>();
-    const ZT::UIDataDictionary& shown = *row.Get<ZT::UIDataDictionary>();
+    const ZT::Variables& shown = *row.Get<ZT::Variables>();
     for (const auto& one : cases) {
         const auto raid = std::make_shared<PlayerRaidData::RaidHistory>();
         raid->m_attackerId = one.attacker;
@@ -165,8 +165,8 @@ TEST_F(RaidScreens, TheClansBonusComesBackToAFullTank)
     FuelWidget& fuel = m_game.m_world.Create("fuel").Add<FuelWidget>();
     engine::Type::Of<FuelWidget>().FindField("type")->Set(&fuel, "titan_fuel");
     fuel.Refresh();
-    const auto state = [&] { return fuel.Get<ZT::UIDataDictionary>()->GetString("bonus_fuel_state"); };
-    EXPECT_TRUE(fuel.Get<ZT::UIDataDictionary>()->GetBool("is_full"));
+    const auto state = [&] { return fuel.Get<ZT::Variables>()->GetString("bonus_fuel_state"); };
+    EXPECT_TRUE(fuel.Get<ZT::Variables>()->GetBool("is_full"));
     EXPECT_EQ(state(), "COOLDOWN");
     for (int second = 0; second < 35; ++second) m_game.m_world.Step(1);
     EXPECT_EQ(state(), "AVAILABLE");

@@ -6,7 +6,7 @@
 #include "screens/base/resources/InventoryScreen.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "screens/base/resources/ResourceCardScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/SimpleUIGridPopulatorItem.h"
 #include <gtest/gtest.h>
 
@@ -18,7 +18,7 @@ TEST(ResourceBar, ShowsWhatWouldBeLeft)
     const int most = PlayerData::GetBase()->GetMaxStorage(eResourceType::cash);
     PlayerData::GetResources()->_SetResource(eResourceType::cash, 900);
     const auto& bar = player.m_world.Create("bar").Add<ResourceBarWidget>();
-    const auto& shown = *bar.Get<ZT::UIDataDictionary>();
+    const auto& shown = *bar.Get<ZT::Variables>();
     const std::pair<int, int> cases[] = {{0, 900}, {-250, 650}, {-1200, 0}, {most, most}, {INT32_MAX, most}};
     for (const auto& [offset, amount] : cases) {
         bar.Get<ResourceBarWidget>()->RefreshWithOffset(offset);
@@ -33,7 +33,7 @@ TEST(ResourceCard, TellsWhatTheTablesKnow)
 {
     Player player;
     auto& card = player.m_world.Create("card").Add<ResourceCardScreen>();
-    const auto& shown = *card.Get<ZT::UIDataDictionary>();
+    const auto& shown = *card.Get<ZT::Variables>();
     struct Case {
         eResourceType m_type;
         bool m_hasStars;
@@ -59,7 +59,7 @@ TEST(Inventory, MarksWhatIsNewSinceTheLastVisit)
     ZT::PerPlayerPrefs::SetPlayerIdSource([] { return 7; });
     player.m_world.Create("Texts").Add<ZT::LocalizationInit>();
     SceneObject& screen = player.m_world.Instantiate("Frontend/Screens/InventoryScreen");
-    const auto& shown = *screen.Get<ZT::UIDataDictionary>();
+    const auto& shown = *screen.Get<ZT::Variables>();
     PlayerResources& resources = *PlayerData::GetResources();
     const auto visit = [&](int battleItems, int flasks) {
         resources._SetResource(eResourceType::b1_1, battleItems);
@@ -80,7 +80,7 @@ TEST(Inventory, MarksWhatIsNewSinceTheLastVisit)
     inventory.ResourcesUpdate();
     const auto items = screen.GetAllBelow<ZT::SimpleUIGridPopulatorItem>();
     ASSERT_EQ(items.size(), 2);
-    inventory.ChooseItem(items.back()->Get<ZT::UIDataDictionary>());
+    inventory.ChooseItem(items.back()->Get<ZT::Variables>());
     resources._SetResource(eResourceType::campaign_flasks, 0);
     inventory.ResourcesUpdate();
     EXPECT_EQ(shown.GetString("type"), "keys") << "it stays chosen while another one is used up";
@@ -96,8 +96,8 @@ TEST(Rewards, ShowWhateverCanBeWon)
     Player player;
     const engine::Value won = engine::Value::NewObject({{"cash", 500}, {"pepper", 2}, {"gloves_common", 1}, {"vip", 3}, {"a_cake", 1}});
     SceneObject& screen = player.m_world.Instantiate("Frontend/Screens/CampaignRewardsScreen");
-    screen.Get<ZT::UIDataDictionary>()->SetVariable("rewards", won);
-    screen.Get<ZT::UIDataDictionary>()->SetVariable("reward_type", "RESOURCE");
+    screen.Get<ZT::Variables>()->SetVariable("rewards", won);
+    screen.Get<ZT::Variables>()->SetVariable("reward_type", "RESOURCE");
     for (int i = 0; i < 100; ++i) player.m_world.Step(1 / 30.0);
     std::vector<std::string> shown;
     for (const auto& item : screen.GetAllBelow<ZT::SimpleUIGridPopulatorItem>()) shown.push_back(item->Name());

@@ -1,7 +1,7 @@
 #include "Home.h"
 #include "player/roster/RosterData.h"
 #include "screens/base/building/SalvageScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer;
@@ -22,7 +22,7 @@ TEST(Salvage, KeepsWhatIsNeeded)
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SALVAGE");
     game.Step(10);
     ASSERT_TRUE(game.IsAt("SalvageScreen"));
-    const auto& shown = *ZT::FEScreenManager::Instance()->FindScreen("SalvageScreen")->Get<ZT::UIDataDictionary>();
+    const auto& shown = *ZT::FEScreenManager::Instance()->FindScreen("SalvageScreen")->Get<ZT::Variables>();
     std::map<std::string, std::string> states;
     const engine::Value cars = shown.GetVariable("all_cars");
     for (const engine::Value& car : cars.Items()) {

@@ -89,7 +89,7 @@ TEST(Summons, ArePaidWithWhatIsThere)
 TEST(Summons, OfAnEventEndWithIt)
 {
     Summons game;
-    const auto list = [&] { return game.Find("SummonSelectLayer", "List/Content").Child(0).Get<ZT::UIDataDictionary>(); };
+    const auto list = [&] { return game.Find("SummonSelectLayer", "List/Content").Child(0).Get<ZT::Variables>(); };
     EXPECT_EQ(list()->GetString("id"), "summon_elemental");
     game.Push("setSummonEvent",
               fmt::format(R"({{"def_id":"night_ride","start_ts":{},"finish_ts":{}}})", Player::START - 60, Player::START + 3600));
@@ -118,7 +118,7 @@ TEST(Summons, ShowTheHeroOfTheMonthLast)
     SummonRevealScreen::Instance()->SetLogic(logic);
     FEFlowController::Instance()->SendFlowEvent("ON_SUMMON_REVEAL");
     game.Step(60);
-    ZT::UIDataDictionary& shown = game.Shown("SummonRevealScreen");
+    ZT::Variables& shown = game.Shown("SummonRevealScreen");
     EXPECT_EQ(shown.GetString("moment"), "CALL") << "until the server answers";
     logic->Respond(
         R"({"new_heroes":{"1":{"d":"vesper","draw_type":"hotm"},"2":{"d":"moss"},"3":{"d":"reef","draw_type":"hotm"},"4":{"d":"nan"}},
@@ -147,7 +147,7 @@ TEST(Summons, TurnTheCarousel)
 {
     Summons game;
     game.Open("summon_epic_car");
-    const auto name = [&] { return game.Find("SummonLayer", "Facts/Who").Get<ZT::UIDataDictionary>()->GetString("name"); };
+    const auto name = [&] { return game.Find("SummonLayer", "Facts/Who").Get<ZT::Variables>()->GetString("name"); };
     const std::string first = name();
     const auto place = engine::Pointer::PlaceOf(game.Find("SummonLayer", "Free/Carousel"));
     engine::Pointer().Drag(place, {place.x - 150, place.y});

@@ -35,7 +35,7 @@ protected:
                         state, finish, START + 9000, Enemies(itself), Enemies(guards), Enemies(0), more));
     }
     ClanHomeTitanPanel& Panel() { return *ClanHomeScreen::Instance()->GetBelow<ClanHomeTitanPanel>(true); }
-    ZT::UIDataDictionary& Shown() { return *Panel().Get<ZT::UIDataDictionary>(); }
+    ZT::Variables& Shown() { return *Panel().Get<ZT::Variables>(); }
     void TellFlags(const char* category, double left, int level)
     {
         m_game.Push("updateClanBuff", fmt::format(R"({{"clan_id":4,"category":"{}","lock":{},"expire_ts":{},"level":{},"activate":7}})",
@@ -128,7 +128,7 @@ TEST_F(TitanScreens, TheChestTellsWhoHasHelpedHowMuch)
         ->FindScreen("TitanRewardScreen")
         ->Owner()
         .Broadcast("OnGenericScreenInit", Value(std::shared_ptr<const ZT::GenericScreenData>(data)));
-    const ZT::UIDataDictionary& shown = m_game.Shown("TitanRewardScreen");
+    const ZT::Variables& shown = m_game.Shown("TitanRewardScreen");
     const Value rows = shown.GetVariable("scores");
     ASSERT_EQ(rows.Size(), 5u);
     EXPECT_EQ(rows[size_t(0)]["tier"], Value(1));
@@ -145,10 +145,8 @@ TEST_F(TitanScreens, FlagsFillALevelAfterTheOther)
     m_game.Step(20);
     const auto items = ClanHomeScreen::Instance()->Owner().GetAllBelow<ClanBuffItem>(true);
     ASSERT_EQ(items.size(), 3u);
-    const ZT::UIDataDictionary& titan = *items[0]->Get<ZT::UIDataDictionary>();
-    const auto section = [&](size_t index) {
-        return items[0]->Owner().GetAllBelow<ClanBuffBarSection>(true)[index]->Get<ZT::UIDataDictionary>();
-    };
+    const ZT::Variables& titan = *items[0]->Get<ZT::Variables>();
+    const auto section = [&](size_t index) { return items[0]->Owner().GetAllBelow<ClanBuffBarSection>(true)[index]->Get<ZT::Variables>(); };
     const auto& levels = ClanBuffParams::Instance()->m_titanDefinition->m_levels;
     const struct {
         double left;
@@ -165,7 +163,7 @@ TEST_F(TitanScreens, FlagsFillALevelAfterTheOther)
         EXPECT_EQ(titan.GetInt("current_segment"), segment) << left;
         EXPECT_NEAR(section(size_t(segment))->GetFloat("percent"), percent, 0.01) << left;
     }
-    EXPECT_FALSE(items[2]->Get<ZT::UIDataDictionary>()->GetBool("can_donate")) << "there is no war";
+    EXPECT_FALSE(items[2]->Get<ZT::Variables>()->GetBool("can_donate")) << "there is no war";
     items[0]->OnDonateSmallClicked();
     m_game.Step(10);
     EXPECT_FALSE(m_game.IsAt("ClanHomeScreen")) << "he has none, and is told where they come from";
@@ -176,7 +174,7 @@ TEST_F(TitanScreens, TheVanOnlyLeavesWhatFits)
     TellFlags("hq", 1e5, 1);
     m_game.Step(2);
     auto& van = *m_game.Layer("HomeBackgroundLayer").GetAllBelow<ClanBuffCashVanWidget>(true).at(0);
-    const ZT::UIDataDictionary& shown = *van.Get<ZT::UIDataDictionary>();
+    const ZT::Variables& shown = *van.Get<ZT::Variables>();
     ASSERT_EQ(shown.GetString("state"), "COLLECT");
     PlayerResources& resources = *PlayerData::GetResources();
     const int most = PlayerData::GetBase()->GetMaxStorage(eResourceType::cash), reward = ClanBuffParams::Instance()->GetCashVanReward(0);

@@ -72,7 +72,7 @@ protected:
         m_game.Step(40);
         ASSERT_TRUE(m_game.IsAt("ClanWarScreen"));
     }
-    const ZT::UIDataDictionary& Map() { return m_game.Shown("ClanWarScreen"); }
+    const ZT::Variables& Map() { return m_game.Shown("ClanWarScreen"); }
     engine::SceneObject& Garage(bool isOurs, int place)
     {
         return m_game.Find("ClanWarLayer", isOurs ? "Area/Map/Allies" : "Area/Map/Opponents").Child(size_t(place)).Child(0);
@@ -134,7 +134,7 @@ TEST_F(WarScreens, LeadToWhomThePlayerCanAttack)
     EXPECT_EQ(Map().GetString("action_button_state"), "FindOpponent");
     EXPECT_EQ(Map().GetInt("fuel"), 3);
     EXPECT_TRUE(Widget(false, 1)->IsEngaged);
-    EXPECT_EQ(Garage(false, 1).Get<ZT::UIDataDictionary>()->GetString("attacker"), "P7");
+    EXPECT_EQ(Garage(false, 1).Get<ZT::Variables>()->GetString("attacker"), "P7");
     ClanWarScreen::Instance()->OnSelected(Widget(false, 1));
     EXPECT_FALSE(Widget(false, 1)->IsSelected) << "somebody is there";
     ClanWarScreen::Instance()->OnFindOpponent();
@@ -172,8 +172,8 @@ TEST_F(WarScreens, TellOneThingAtATime)
     MissionController::Instance()->WarPointsScored = 12;
     MissionController::Instance()->LastAttackedWarOpponent = PlayerData::GetClanData()->GetWarData().FindWarPlayer(101);
     Open();
-    EXPECT_FALSE(Garage(false, 0).Get<ZT::UIDataDictionary>()->GetBool("newly_defeated"));
-    EXPECT_TRUE(Garage(false, 1).Get<ZT::UIDataDictionary>()->GetBool("newly_defeated")) << "by the player, just now";
+    EXPECT_FALSE(Garage(false, 0).Get<ZT::Variables>()->GetBool("newly_defeated"));
+    EXPECT_TRUE(Garage(false, 1).Get<ZT::Variables>()->GetBool("newly_defeated")) << "by the player, just now";
     EXPECT_EQ(ReadNews(), "POINTS_SCORED ACTIVE FUEL_REFILLED ");
     EXPECT_EQ(Map().GetInt("war_points_scored"), 12);
     EXPECT_EQ(ReadNews(), "FUEL_REFILLED ") << "nothing new";
@@ -215,7 +215,7 @@ TEST_F(WarScreens, LeadToThePlayersGuardsWhateverHappensMeanwhile)
 
 TEST_F(WarScreens, ShowWhereTheClanStands)
 {
-    const auto tab = [&]() -> const ZT::UIDataDictionary& { return *m_game.Find("ClanHomeLayer", "War/War").Get<ZT::UIDataDictionary>(); };
+    const auto tab = [&]() -> const ZT::Variables& { return *m_game.Find("ClanHomeLayer", "War/War").Get<ZT::Variables>(); };
     ZT::FEFlowController::Instance()->SetState("ClanHome");
     m_game.Step(40);
     ClanHomeScreen::Instance()->OnWarTab();

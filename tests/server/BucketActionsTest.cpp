@@ -5,7 +5,7 @@
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/variables/VariableScratch.h"
 #include <gtest/gtest.h>
 
@@ -48,7 +48,7 @@ TEST(BucketActions, AGraphAsksTheServer)
     EXPECT_FALSE(request.Contains("nothing"));
     EXPECT_EQ(client.Variable("name"), Value("Ann"));
     EXPECT_EQ(client.Variable("level"), Value(7));
-    EXPECT_EQ(client.m_graph.Get<ZT::UIDataDictionary>()->GetString("name"), "Ann");
+    EXPECT_EQ(client.m_graph.Get<ZT::Variables>()->GetString("name"), "Ann");
 
     GameServer refusing({Fault::Refuses, "getCard", 1, 1, 400});
     GraphClient refused(refusing);

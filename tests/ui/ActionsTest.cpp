@@ -3,7 +3,7 @@
 #include "engine/core/Transform.h"
 #include "engine/graph/Graph.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/tween/UITweener.h"
 #include "ui/variables/VariableScratch.h"
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@ namespace ZT {
 
 struct ActionWorld : ScreenWorld {
     engine::Graph& m_graph = *m_world.FindObject("Director")->Get<engine::Graph>();
-    UIDataDictionary& m_values = *m_graph.Get<UIDataDictionary>();
+    Variables& m_values = *m_graph.Get<Variables>();
     ActionWorld() : ScreenWorld("Actions") {}
     int FramesOf(std::string_view event) // until the state has finished
     {

@@ -4,7 +4,7 @@
 #include "engine/ui/graphics/RawImage.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/widgets/ScrollView.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/placing/UiNode.h"
 #include "ui/scrolling/ScrollPages.h"
 #include "ui/scrolling/ScrollSnapRect.h"
@@ -134,7 +134,7 @@ TEST(SmallComponents, RevealTextsLetterByLetter)
 TEST(SmallComponents, AnswerToBeingHeld)
 {
     ComponentWorld world;
-    const UIDataDictionary& shown = world.On<UIDataDictionary>("Hold");
+    const Variables& shown = world.On<Variables>("Hold");
     const auto send = [&](auto handler) {
         PointerEventData data;
         engine::Events::Send(&world.Find("Hold"), handler, data);

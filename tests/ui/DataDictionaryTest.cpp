@@ -1,8 +1,8 @@
 #include "engine/core/Describe.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
 #include "ui/dd/GlobalUIDataDictionary.h"
-#include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 namespace ZT {
@@ -36,7 +36,7 @@ protected:
     }
     World m_world;
     SceneObject& m_card = m_world.Create("card");
-    UIDataDictionary& m_dd = m_card.Add<UIDataDictionary>();
+    Variables& m_dd = m_card.Add<Variables>();
 };
 
 TEST_F(Binding, DeliversInTheOrderOfLinkingAndOnceALateOne)
@@ -107,7 +107,7 @@ TEST_F(Binding, FindsADictionaryByItsKeyOnly)
     m_world.GetLog().RemoveSinks();
     m_world.Create("registry").Add<GlobalSceneObjectDictionary>();
     SceneObject& bar = m_world.Create("bar");
-    UIDataDictionary& global = bar.Add<UIDataDictionary>();
+    Variables& global = bar.Add<Variables>();
     GlobalSceneObjectDictionary::Instance()->Register("bar", bar);
     for (const char* key : {"bar", "nobody"}) {
         SceneObject& object = m_world.Create(key, &m_card, false);

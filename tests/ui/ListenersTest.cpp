@@ -8,7 +8,7 @@
 #include "foundation/text/Localization.h"
 #include "server/ServerTime.h"
 #include "ui/dd/DD_DynamicTabList.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/textures/TextureManager.h"
 #include "ui/tween/UITweener.h"
 #include "ui/widgets/SimpleStateMachine.h"
@@ -39,7 +39,7 @@ struct ListenerWorld : ScreenWorld {
     template <class T> T& On(const char* name) { return *Widget(name).Get<T>(); }
     std::string TextOf(const char* name) { return On<engine::Label>(name).Text(); }
     SceneObject& m_board = *m_world.FindObject("Board");
-    UIDataDictionary& m_values = *m_board.Get<UIDataDictionary>();
+    Variables& m_values = *m_board.Get<Variables>();
 };
 
 TEST(Listeners, WriteTexts)
@@ -193,8 +193,8 @@ TEST(Listeners, SwitchStatesAndChildren)
     Value slots = Value::NewList();
     for (int i = 0; i < 3; ++i) slots.Add(Value::NewObject()).Set("n", i);
     world.m_values.SetVariable("Slots", slots);
-    EXPECT_EQ(world.On<UIDataDictionary>("Slots/Slot10").GetInt("n"), 1) << "in the order of texts";
-    EXPECT_EQ(world.On<UIDataDictionary>("Slots/Slot2").GetInt("n"), 2);
+    EXPECT_EQ(world.On<Variables>("Slots/Slot10").GetInt("n"), 1) << "in the order of texts";
+    EXPECT_EQ(world.On<Variables>("Slots/Slot2").GetInt("n"), 2);
 }
 
 TEST(Listeners, EndTweensInTime)
@@ -234,10 +234,10 @@ TEST(TabList, SelectsByClickAndByVariable)
     const engine::Transform& strip = world.Widget("Tabs/Strip").GetTransform();
     std::string chosen;
     tabs.m_onTabSelected.Add(&tabs, [&](const std::string& name) { chosen += name; });
-    const auto isSelected = [&](size_t tab) { return row.Child(tab).Get<UIDataDictionary>()->GetBool("selected"); };
+    const auto isSelected = [&](size_t tab) { return row.Child(tab).Get<Variables>()->GetBool("selected"); };
     ASSERT_EQ(row.ChildCount(), 3u);
     EXPECT_TRUE(isSelected(0));
-    EXPECT_EQ(row.Child(2).Get<UIDataDictionary>()->GetString("name"), "TEXT_Shop");
+    EXPECT_EQ(row.Child(2).Get<Variables>()->GetString("name"), "TEXT_Shop");
 
     const float first = row.Child(0).GetTransform().LocalPosition().x, last = row.Child(2).GetTransform().LocalPosition().x;
     EXPECT_LT(first, last);
@@ -254,14 +254,14 @@ TEST(TabList, SelectsByClickAndByVariable)
     EXPECT_TRUE(isSelected(0));
     EXPECT_EQ(chosen, "shop") << "nobody clicked";
 
-    const UIDataDictionary& cars = *row.Child(1).Get<UIDataDictionary>();
+    const Variables& cars = *row.Child(1).Get<Variables>();
     world.m_values.SetVariable("new", 3);
     EXPECT_TRUE(cars.GetBool("pip_enabled"));
     EXPECT_EQ(cars.GetString("pip_num"), "3");
     world.m_values.SetVariable("new", 0);
     EXPECT_FALSE(cars.GetBool("pip_enabled"));
     EXPECT_EQ(cars.GetString("pip_num"), "");
-    const UIDataDictionary& shop = *row.Child(2).Get<UIDataDictionary>();
+    const Variables& shop = *row.Child(2).Get<Variables>();
     world.m_values.SetVariable("letters", 4);
     world.m_values.SetVariable("letter", "new");
     EXPECT_EQ(shop.GetString("pip_num"), "4");

@@ -4,7 +4,7 @@
 #include "engine/graph/Graph.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/GenericScreenTemplate.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@ TEST(MailScreen, ShowsDefaultsThenBucketsThenItsOwnValues)
 {
     ScreenWorld world("Mail");
     GenericScreenTemplate& screen = *world.m_world.Find<GenericScreenTemplate>();
-    const UIDataDictionary& shown = *screen.Get<UIDataDictionary>();
+    const Variables& shown = *screen.Get<Variables>();
     ServerDataBucketController& buckets = *ServerDataBucketController::Instance();
     buckets.GetOrCreateBucket("first")->SetData(-1, engine::ReadJson(R"({"hero": "Ada", "count": 1, "secret": 5})"));
     buckets.GetOrCreateBucket("second")->SetData(-1, engine::ReadJson(R"({"count": 2})"));

@@ -13,7 +13,7 @@
 #include "engine/ui/graphics/RawImage.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "engine/ui/widgets/Toggle.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/widgets/SimpleStateMachine.h"
 #include <gtest/gtest.h>
 
@@ -48,7 +48,7 @@ struct Pieces : ScreenWorld {
     float Scrolled(std::string_view path) { return On<engine::ScrollView>(path).NormalisedPosition().y; }
     float Height(std::string_view path) { return Find(path).GetTransform().LocalPosition().y; }
     SceneObject& m_board = *m_world.FindObject("Board");
-    UIDataDictionary& m_values = *m_board.Get<UIDataDictionary>();
+    Variables& m_values = *m_board.Get<Variables>();
 };
 
 TEST(ScrollListeners, RunOverTheListUntilSomebodyPresses)

@@ -4,7 +4,7 @@
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/text/LocalizationInit.h"
 #include "player/PlayerResources.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -32,7 +32,7 @@ struct Shared : Player {
     bool IsAsked() const { return m_screens.IsAtScreen("ConfirmationDialog"); }
     ZT::FEScreenManager& m_screens = Place();
     ConfirmationDialog& m_dialog = *ConfirmationDialog::Instance();
-    ZT::UIDataDictionary& m_shown = *m_dialog.Get<ZT::UIDataDictionary>();
+    ZT::Variables& m_shown = *m_dialog.Get<ZT::Variables>();
     std::string m_answers;
     ConfirmationDialog::Callback m_note = [this](bool yes) { m_answers += yes ? 'y' : 'n'; };
 };
@@ -98,7 +98,7 @@ TEST(TopBar, FollowsThePlayerWhileItShows)
 {
     Shared game;
     TopBar& bar = *TopBar::Instance();
-    ZT::UIDataDictionary& shown = *bar.Get<ZT::UIDataDictionary>();
+    ZT::Variables& shown = *bar.Get<ZT::Variables>();
     PlayerResources& resources = *PlayerData::GetResources();
     ZT::FELayer& layer = *bar.Get<ZT::FELayer>();
     resources._SetResource(eResourceType::cash, 100);

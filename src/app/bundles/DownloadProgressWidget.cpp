@@ -4,13 +4,13 @@
 #include "engine/core/World.h"
 #include "platform/core/OrvaneCore.h"
 #include "report/Analytics.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::World;
 
 void DownloadProgressWidget::OnEnable()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_dd->SetVariable("is_downloading", false);
     m_progress = 0;
     m_isDownloading = false;

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class DownloadProgressWidget : public engine::Component {
@@ -18,7 +18,7 @@ private:
     void OnDownloadFinished();
     void Show(float target);
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     bool m_startedDownload = false, m_isDownloading = false;
     float m_progress = 0, m_downloadedTimer = 0, m_initialProgress = 0;
     int64_t m_downloadBytes = 0;

@@ -24,20 +24,20 @@
 #include "foundation/scene/SceneObjectUtils.h"
 #include "foundation/text/StringUtils.h"
 #include "gamedata/missions/EnemyParams.h"
-#include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/dd/Variables.h"
 
 using engine::Ref;
 using engine::SceneObject;
 using engine::Value;
 using engine::Vector3;
 using engine::World;
-using ZT::UIDataDictionary;
+using ZT::Variables;
 
 void EnemyActor::Awake()
 {
     m_fsm = Get<engine::Graph>();
-    m_rootDd = Get<UIDataDictionary>();
+    m_rootDd = Get<Variables>();
     BattleHud::Current().PreWarmScreenEffect(m_attackEffect.m_screenEffect, 5);
     for (const auto& timeline : Owner().GetAllBelow<engine::TimelinePlayer>()) {
         const std::string& name = timeline->Name();
@@ -102,7 +102,7 @@ void EnemyActor::CreatePlinth()
     World& world = World::Current();
     SceneObject& plinth = m_uiPlinthTemplate ? world.Instantiate(m_uiPlinthTemplate->Owner(), parent ? parent.Get() : &root)
                                              : world.Create("Plinth", parent ? parent.Get() : &root);
-    m_plinthDD = &plinth.GetOrAdd<UIDataDictionary>();
+    m_plinthDD = &plinth.GetOrAdd<Variables>();
     if (const auto avatar = plinth.GetBelow<VehicleAvatarBounds>(true)) m_avatarRect = avatar->Get<engine::RectTransform>();
     Show("depth", m_position->m_zDepth);
     const Ref<SceneObject> anchor = plinth.Find("Anchor");

@@ -20,7 +20,7 @@ class RectTransform;
 class TimelinePlayer;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class EnemyActor : public engine::Component, public IPostSpawnHandler, public IDamageHandler {
@@ -136,7 +136,7 @@ private:
     float m_attackAudioWaitTime = 0.6f;
     std::shared_ptr<engine::AudioClip> m_attackAudioClip;
     engine::Vector3 m_attackPositionOffset;
-    engine::Ref<ZT::UIDataDictionary> m_uiPlinthTemplate, m_2dUiTemplate;
+    engine::Ref<ZT::Variables> m_uiPlinthTemplate, m_2dUiTemplate;
     engine::Ref<engine::Transform> m_uiPlinthRoot;
     bool m_allowMirroring = true;
     float m_idleSpeedRange = 0.05f, m_idleOffsetRange = 1;
@@ -146,7 +146,7 @@ private:
     engine::Ref<Actor> m_actor;
     engine::Ref<BattleActor> m_battleActor;
     engine::Ref<M3EnemyPosition> m_position;
-    engine::Ref<ZT::UIDataDictionary> m_plinthDD, m_rootDd;
+    engine::Ref<ZT::Variables> m_plinthDD, m_rootDd;
     engine::Ref<engine::Graph> m_fsm;
     engine::Ref<engine::RectTransform> m_avatarRect;
     engine::Vector3 m_normalPosition;

@@ -10,7 +10,7 @@
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/settings/ClientTweakParams.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 

@@ -12,7 +12,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/textures/TextureManager.h"
 
 using engine::Ref;
@@ -44,7 +44,7 @@ void PlayerHeroActor::InitData()
     if (!stage || stage->m_spawnPlayerVehicles) {
         m_vehicleFSM = CreateModel(data.Hero->GetAssetBundle(data.Car.get()), "Actors/HeroVehicles/DefaultVehicle", *m_vehicleRoot);
         m_vehicleRoot->SetActive(true);
-        if (const auto dd = m_vehicleRoot->GetBelow<ZT::UIDataDictionary>(true)) dd->SetVariable("livery", definition.m_id);
+        if (const auto dd = m_vehicleRoot->GetBelow<ZT::Variables>(true)) dd->SetVariable("livery", definition.m_id);
     }
     if (!definition.m_characterTemplate.empty()) m_characterRoot->SetActive(false);
     SetActivateCharacterType(eCharacterType::VEHICLE);

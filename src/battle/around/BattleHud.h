@@ -10,7 +10,7 @@ namespace engine {
 class Transform;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 class Actor;
 class BattleActor;
@@ -48,9 +48,6 @@ public:
     virtual void FireScreenEffect(const std::string& /*effect*/) {}
 
     // The plate of an enemy; none when nothing shows one.
-    virtual engine::Ref<ZT::UIDataDictionary> AddPlinth(ZT::UIDataDictionary* /*original*/, engine::Transform* /*anchor*/, EnemyActor&)
-    {
-        return {};
-    }
+    virtual engine::Ref<ZT::Variables> AddPlinth(ZT::Variables* /*original*/, engine::Transform* /*anchor*/, EnemyActor&) { return {}; }
     virtual void SetPlinthEnabled(EnemyActor&, bool) {}
 };

@@ -5,7 +5,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/motion/UILightningBolt.h"
 
 using engine::CanvasGroup;
@@ -67,7 +67,7 @@ void BoardEffects::PlayMatch(int combo) const { PlaySound(fmt::format("match_{}"
 
 static void Tell(const SceneObject& effect, std::string_view variable, const engine::Value& value)
 {
-    if (const auto dd = effect.Get<ZT::UIDataDictionary>()) dd->SetVariable(variable, value);
+    if (const auto dd = effect.Get<ZT::Variables>()) dd->SetVariable(variable, value);
 }
 static void TellBuff(const Ref<SceneObject>& effect, Cell::eTileBuff buff) { Tell(*effect, "buff", buff); }
 

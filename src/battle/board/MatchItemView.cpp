@@ -4,7 +4,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/graphics/Image.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Color;
 using engine::PointerEventData;
@@ -15,7 +15,7 @@ void MatchItemView::Awake()
     m_item = Get<MatchItem>();
     m_clips = GetBelow<engine::ClipPlayer>(true);
     if (m_clips) m_clips->States(); // made now, not when the tile first moves
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
 }
 
 void MatchItemView::Init(engine::SceneObject& target, Sprites sprites)

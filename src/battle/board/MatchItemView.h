@@ -13,7 +13,7 @@ class Image;
 class Sprite;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 class MatchItem;
 
@@ -56,7 +56,7 @@ private:
     engine::Ref<engine::SceneObject> m_target, m_choice;
     engine::Ref<MatchItem> m_item;
     engine::Ref<engine::ClipPlayer> m_clips;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     Sprites m_sprites;
     engine::Vector2 m_delta, m_dragInitialPos;
     bool m_isUp = true, m_isDragging = false;

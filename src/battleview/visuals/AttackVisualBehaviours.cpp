@@ -12,7 +12,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/hud/Match3HUD.h"
 #include "player/roster/RosterHero.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 namespace AttackVisuals {
 
@@ -212,7 +212,7 @@ class PopulateVariablesFromOwner : public engine::Component, public IAttackVisua
     void Stop() override {}
     void Populate(const BattleActor* owner) const
     {
-        const auto dictionary = Get<ZT::UIDataDictionary>();
+        const auto dictionary = Get<ZT::Variables>();
         if (!owner || !dictionary) return;
         const BattleActorData& data = *owner->Data();
         const auto* hero = dynamic_cast<const BattleHeroData*>(&data);

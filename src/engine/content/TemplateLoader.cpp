@@ -224,6 +224,7 @@ Object* FindByPath(std::string_view path, const std::type_info& type, const Read
 std::string PathTo(const std::type_info& type)
 {
     const Type* described = Type::Find(type);
+    if (described && described->m_filledBy) described = described->m_filledBy; // which is what content names
     return fmt::format("the path from the file's first element to {}", described ? described->Name() : "an object");
 }
 

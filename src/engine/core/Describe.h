@@ -6,6 +6,7 @@
 //         .Property<&TopBar::Title, &TopBar::SetTitle>("title")      // the same through operations
 //         .On<&TopBar::OnBackButton>("OnBackButton")                 // a message; a handler that returns a Task is started as one
 //         .Requires<Canvas>()                                        // a companion that is added with it
+//         .Fills<Bar>()                                              // this class is added where that interface is required
 //         .Order(-10);                                               // wakes and updates before the usual 0
 #include "engine/core/Asset.h"
 #include "engine/core/Curve.h"
@@ -224,6 +225,12 @@ public:
     template <class Companion> Describe& Requires()
     {
         m_type.AddRequired<Companion>();
+        return *this;
+    }
+    template <class Interface> Describe& Fills()
+    {
+        static_assert(std::derived_from<T, Interface>);
+        Type::Of<Interface>().m_filledBy = &m_type;
         return *this;
     }
     template <auto MEMBER> Describe& Set(std::string_view name)

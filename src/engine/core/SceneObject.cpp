@@ -162,6 +162,7 @@ void SceneObject::CollectBelow(const std::type_info& type, bool inactiveToo, Scr
 
 Component& SceneObject::Add(const Type& type)
 {
+    if (type.m_filledBy) return Add(*type.m_filledBy);
     for (const Type* required : type.m_required)
         if (!Get(*required)) Add(*required).m_isCompanion = true;
     return AddAlone(type);

@@ -126,6 +126,7 @@ public:
     std::vector<Field> m_fields;
     std::vector<Message> m_messages;
     std::vector<const Type*> m_required; // companions on the same object
+    const Type* m_filledBy = nullptr;    // of an interface: the class that is added where it is asked for
 
 private:
     using Maker_t = void* (*)(); // gives the place that m_bases counts from

@@ -3,11 +3,11 @@
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
 #include "mission/hud/Match3HUD.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void BattleItemWidget::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_index = engine::ParseInteger(Name()).value_or(0);
 }
 

@@ -6,7 +6,7 @@
 #include <memory>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class BattleItemWidget : public engine::Component {
@@ -24,7 +24,7 @@ public:
 private:
     M3PlayerTeam::EquippedBattleItem& Slot() const;
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     int m_index = 0;
     Definition m_item;
     static const bool g_described;

@@ -5,7 +5,7 @@
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 static constexpr int COLUMNS = BattleCamera::COLUMNS;
 
@@ -46,7 +46,7 @@ void BoardLanes::Show(size_t index, const Lane& lane)
     if (!object.IsActiveSelf()) return;
     engine::RectTransform& rect = engine::RectTransform::Of(object);
     rect.SetAnchors({float(lane.m_first) / COLUMNS, 0}, {float(lane.m_last + 1) / COLUMNS, 1});
-    ZT::UIDataDictionary& values = *object.Get<ZT::UIDataDictionary>();
+    ZT::Variables& values = *object.Get<ZT::Variables>();
     values.SetVariable("color", lane.m_colour);
     values.SetVariable("chosen_color", lane.m_chosenColour);
     values.SetVariable("is_aimed", lane.m_chosenColour != eElement::Empty);

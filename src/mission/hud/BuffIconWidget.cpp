@@ -1,10 +1,10 @@
 #include "mission/hud/BuffIconWidget.h"
 #include "engine/core/Describe.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void BuffIconWidget::OnInitItem(const engine::Value& data)
 {
-    Get<ZT::UIDataDictionary>()->SetVariable("icon", data.IsText() ? data : engine::Value());
+    Get<ZT::Variables>()->SetVariable("icon", data.IsText() ? data : engine::Value());
 }
 
 const bool BuffIconWidget::g_described = engine::Describe<BuffIconWidget>("BuffIconWidget");

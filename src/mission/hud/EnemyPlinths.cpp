@@ -7,7 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
 #include "engine/ui/canvas/RectTransform.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 
 using engine::RectTransform;
@@ -40,8 +40,7 @@ struct EnemyPlinths::Board {
     float m_columnTops[COLUMNS] = {}; // of the plates in front
 };
 
-Ref<ZT::UIDataDictionary> EnemyPlinths::Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
-                                            SceneObject& reticle)
+Ref<ZT::Variables> EnemyPlinths::Add(ZT::Variables& original, engine::Transform* anchor, EnemyActor& enemy, SceneObject& reticle)
 {
     SceneObject& plinth = engine::World::Current().InstantiateAsleep(original.Owner(), reticle.Parent());
     RectTransform& rect = RectTransform::Of(plinth);
@@ -55,7 +54,7 @@ Ref<ZT::UIDataDictionary> EnemyPlinths::Add(ZT::UIDataDictionary& original, engi
     for (const FloatingPlinth& one : m_plinths)
         if (one.m_plinth) one.m_plinth->Owner().SetSiblingIndex(0); // in the end the last row comes first
     reticle.SetSiblingIndex(int(reticle.Parent()->ChildCount()) - 1);
-    return plinth.Get<ZT::UIDataDictionary>();
+    return plinth.Get<ZT::Variables>();
 }
 
 void EnemyPlinths::SetEnabled(const EnemyActor& enemy, bool enabled)

@@ -10,7 +10,7 @@ namespace engine {
 class RectTransform;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 class EnemyActor;
 
@@ -25,8 +25,7 @@ public:
     };
 
     // A copy of the original beside the reticle, which stays above all of them; asleep until it is enabled.
-    engine::Ref<ZT::UIDataDictionary> Add(ZT::UIDataDictionary& original, engine::Transform* anchor, EnemyActor& enemy,
-                                          engine::SceneObject& reticle);
+    engine::Ref<ZT::Variables> Add(ZT::Variables& original, engine::Transform* anchor, EnemyActor& enemy, engine::SceneObject& reticle);
     void SetEnabled(const EnemyActor& enemy, bool enabled);
     // Each frame; also drops those whose enemy is gone. Plates of back rows can be lifted above those in front of them.
     void Place(bool preventBarsOverlappingY);

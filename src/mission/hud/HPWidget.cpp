@@ -10,7 +10,7 @@
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/Debug.h"
 #include "report/AnalyticsTracker.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Bounds;
 using engine::Ref;
@@ -69,7 +69,7 @@ void HPWidget::AddHit(Actor& enemy, int hp, eAttackStrength strength, Vector3, b
 
     Pool& pool = NumberPool(strength);
     if (const Object number = pool.GetFreeGO()) {
-        ZT::UIDataDictionary& values = *number->Get<ZT::UIDataDictionary>();
+        ZT::Variables& values = *number->Get<ZT::Variables>();
         const bool heals = strength == eAttackStrength::HEAL || strength == eAttackStrength::REGEN;
         number->SetActive(true);
         values.SetVariable("hp", heals ? -hp : hp);
@@ -190,7 +190,7 @@ engine::Rect HPWidget::FindFreePlace(const Object& widget, engine::Rect wanted)
 engine::Task HPWidget::UpdateWidgetPosition(Object widget, Vector3 point, engine::Vector2 aside, float half)
 {
     const Ref<engine::Camera> camera = engine::Camera::Main();
-    const Ref<ZT::UIDataDictionary> values = widget->Get<ZT::UIDataDictionary>();
+    const Ref<ZT::Variables> values = widget->Get<ZT::Variables>();
     const std::string name = widget->Name();
     const int combo = Match3Controller::Instance() ? Match3Controller::Instance()->CurrentCombo() : -1;
     while (camera && widget && widget->IsActiveSelf()) {

@@ -32,7 +32,7 @@
 #include "mission/MissionController.h"
 #include "player/PlayerTutorial.h"
 #include "player/WhoPlays.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/pointer/ForwardEvents.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -376,7 +376,7 @@ void Match3HUD::ShowSpecialName(const std::string& name)
 
 void Match3HUD::OnWarBuffChange(float progress) { m_dd->SetVariable("war_buff_progress", progress); }
 
-Ref<ZT::UIDataDictionary> Match3HUD::AddPlinth(ZT::UIDataDictionary* original, engine::Transform* anchor, EnemyActor& enemy)
+Ref<ZT::Variables> Match3HUD::AddPlinth(ZT::Variables* original, engine::Transform* anchor, EnemyActor& enemy)
 {
     if (!original || !m_targetReticle) return {};
     return m_plinths.Add(*original, anchor, enemy, m_targetReticle->Owner());

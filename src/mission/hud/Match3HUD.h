@@ -58,7 +58,7 @@ public:
     void OnWarBuffChange(float progress) override;
     void PreWarmScreenEffect(const std::string& effect, int poolSize) override;
     void FireScreenEffect(const std::string& effect) override;
-    engine::Ref<ZT::UIDataDictionary> AddPlinth(ZT::UIDataDictionary* original, engine::Transform* anchor, EnemyActor& enemy) override;
+    engine::Ref<ZT::Variables> AddPlinth(ZT::Variables* original, engine::Transform* anchor, EnemyActor& enemy) override;
     void SetPlinthEnabled(EnemyActor& enemy, bool enabled) override { m_plinths.SetEnabled(enemy, enabled); }
 
     // What attacks do to it while they are shown

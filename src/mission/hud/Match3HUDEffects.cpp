@@ -11,7 +11,7 @@
 #include "mission/hud/BattleItemWidget.h"
 #include "mission/hud/Match3HUD.h"
 #include "mission/hud/PlayerHeroWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::RectTransform;
 using engine::Ref;

@@ -6,7 +6,7 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "gamedata/settings/GameSettings.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/UiUtils.h"
 
@@ -25,7 +25,7 @@ static Ref<EnemyActor> FindEnemy(const BattleActorData& data)
     return {};
 }
 
-void PlayerHeroDescriptionWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void PlayerHeroDescriptionWidget::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void PlayerHeroDescriptionWidget::Show(BattleActorData& hero)
 {

@@ -4,7 +4,7 @@
 #include "engine/core/SceneObject.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 class EnemyActor;
 
@@ -20,7 +20,7 @@ public:
 private:
     void ShowColumns(const EnemyActor& enemy) const;
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<engine::SceneObject> m_selection; // of the controls, when it opened
     static const bool g_described;
 };

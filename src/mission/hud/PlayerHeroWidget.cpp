@@ -11,7 +11,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
 #include "player/roster/RosterHero.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 
 using engine::RectTransform;
@@ -24,7 +24,7 @@ static constexpr int DAMAGE_INDICATORS = 6;
 
 void PlayerHeroWidget::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_fsm = Get<engine::Graph>();
     m_tutorialTarget = GetBelow<TutorialMaskTarget>(true);
     if (!m_damageHp) return;
@@ -34,7 +34,7 @@ void PlayerHeroWidget::Awake()
     m_damageIndicators = {m_damageHp};
     while (m_damageIndicators.size() < DAMAGE_INDICATORS)
         m_damageIndicators.push_back(
-            World::Current().InstantiateAsleep(m_damageHp->Owner(), m_damageHp->Owner().Parent()).Get<ZT::UIDataDictionary>());
+            World::Current().InstantiateAsleep(m_damageHp->Owner(), m_damageHp->Owner().Parent()).Get<ZT::Variables>());
 }
 
 void PlayerHeroWidget::OnEnable()

@@ -12,7 +12,7 @@ namespace engine {
 class Graph;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 class BattleActor;
 class PlayerHeroActor;
@@ -48,7 +48,7 @@ public:
     void Update() override;
 
 private:
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>;
+    using Dictionary = engine::Ref<ZT::Variables>;
     void OnBuffsChanged();
     void OnManaChanged();
     void ShowHealth();

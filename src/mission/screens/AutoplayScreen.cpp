@@ -9,7 +9,7 @@
 #include "mission/MissionController.h"
 #include "player/PlayerTutorial.h"
 #include "player/WhoPlays.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 void AutoplayScreen::OnDisable() { m_closeQuitDialogWhenMissionFinished = {}; }

@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "gamedata/missions/CutSceneParams.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 static double Now() { return engine::World::Current().GetClock().RealTime(); }

@@ -4,7 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 using engine::Task;

@@ -6,7 +6,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "mission/MissionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 

@@ -4,7 +4,7 @@
 #include "gamedata/missions/EnemyParams.h"
 #include "mission/MissionController.h"
 #include "mission/screens/AutoplayScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 static std::shared_ptr<const EnemyDefinition> FindBoss(const MissionController& mission)
 {
@@ -16,7 +16,7 @@ void WavePopupScreen::OnTransitionInStarted()
 {
     const MissionController& mission = *MissionController::Instance();
     const eMissionType type = mission.GetMissionType();
-    ZT::UIDataDictionary& values = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& values = *Get<ZT::Variables>();
     values.SetVariable("wave_number", mission.GetCurrentStageIndex() + 1);
     values.SetVariable("num_waves", mission.GetStageCount());
     values.SetVariable("is_raid", type == eMissionType::War || type == eMissionType::Raid);

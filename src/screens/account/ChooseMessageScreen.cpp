@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "screens/account/PlayerReportScreen.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 
@@ -27,7 +27,7 @@ void ChooseMessageScreen::OnTransitionInStarted()
     m_populator->GetTransform().SetLocalPosition({});
 }
 
-void ChooseMessageScreen::OnMessageClicked(engine::Ref<ZT::UIDataDictionary> item)
+void ChooseMessageScreen::OnMessageClicked(engine::Ref<ZT::Variables> item)
 {
     const int id = item->GetInt("id", -1);
     const auto idOf = [](const auto& message) { return message->GetIntData("id", -1); };

@@ -5,7 +5,7 @@
 #include "ui/screens/SingletonFEScreen.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class ChooseMessageScreen : public ZT::SingletonFEScreen<ChooseMessageScreen> {
@@ -13,7 +13,7 @@ public:
     static constexpr const char* OPENED_BY = "ON_CHOOSE";
     static void InitScreen(ChatRoom::Messages messages, std::shared_ptr<ChatRoom::Message> selected);
 
-    void OnMessageClicked(engine::Ref<ZT::UIDataDictionary> item);
+    void OnMessageClicked(engine::Ref<ZT::Variables> item);
     void OnOkClicked();
 
 private:

@@ -12,7 +12,7 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value, ZT::Localization;
@@ -175,11 +175,11 @@ const bool GamerCard::g_described = engine::Describe<GamerCard>("GamerCard")
                                         .On<&GamerCard::OnKickPlayer>("OnKickPlayer")
                                         .On<&GamerCard::OnDemotePlayer>("OnDemotePlayer")
                                         .On<&GamerCard::OnPromotePlayer>("OnPromotePlayer")
-                                        .Requires<ZT::UIDataDictionary>();
+                                        .Requires<ZT::Variables>();
 
 void OpenGamerCard::OnOpenGamerCard()
 {
-    const ZT::UIDataDictionary& shown = *GetAbove<ZT::UIDataDictionary>();
+    const ZT::Variables& shown = *GetAbove<ZT::Variables>();
     const int id = shown.GetInt(m_playerIdVariable, -1);
     if (id > 0)
         GamerCard::OpenOn("overlay", id, shown.GetString(m_nameVariable, ""), shown.GetInt(m_avatarVariable, -1),

@@ -17,7 +17,7 @@
 #include "requests/AccountRequests.h"
 #include "screens/account/AvatarManager.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/screens/FEScreen.h"
@@ -30,7 +30,7 @@ static constexpr int FIRST_AVATAR = -2; // of those that came with the game; the
 void PlayerProfileScreen::Awake()
 {
     m_screen = Get<ZT::FEScreen>();
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_nameEntry->SetFilter(&ZT::StringUtils::ValidateAccountCreationNameAndPassword);
     m_nameEntry->m_onEndEdit.Add({this, [this](const std::string&) { OnNameEntered(); }});
 }
@@ -113,7 +113,7 @@ void PlayerProfileScreen::ShowAvatars()
     m_avatarPopulator->Populate(avatars);
 }
 
-void PlayerProfileScreen::OnAvatarSelect(engine::Ref<ZT::UIDataDictionary> item)
+void PlayerProfileScreen::OnAvatarSelect(engine::Ref<ZT::Variables> item)
 {
     m_playerAvatar = item->GetInt("avatar_id", AvatarManager::NO_AVATAR);
     m_dd->SetVariable("avatar_id", m_playerAvatar);
@@ -181,4 +181,4 @@ const bool PlayerProfileScreen::g_described = engine::Describe<PlayerProfileScre
                                                   .On<&PlayerProfileScreen::OnCancelRename>("OnCancelRename")
                                                   .On<&PlayerProfileScreen::OnNameSet>("OnNameSet")
                                                   .On<&PlayerProfileScreen::OnBackButton>("OnBackButton")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

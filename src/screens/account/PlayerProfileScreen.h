@@ -13,7 +13,7 @@ class InputField;
 }
 namespace ZT {
 class FEScreen;
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -23,7 +23,7 @@ public:
 
     void OnEditName() { ShowEditor(true, false); }
     void OnEditAvatar() { ShowEditor(false, true); }
-    void OnAvatarSelect(engine::Ref<ZT::UIDataDictionary> item);
+    void OnAvatarSelect(engine::Ref<ZT::Variables> item);
     void OnAvatarSet();
     void OnNameEntered(); // shows it as it will be sent
     void OnCancelRename() { ShowLicence(); }
@@ -47,7 +47,7 @@ private:
     engine::Ref<engine::InputField> m_nameEntry;
     bool m_pickAvatarForPlayer = false; // suggests one to a player without
     engine::Ref<ZT::FEScreen> m_screen;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     int m_playerAvatar = -1; // the one that is chosen here
     static const bool g_described;
 };

@@ -4,7 +4,7 @@
 #include "requests/chat/ChatController.h"
 #include "screens/account/ChooseMessageScreen.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 
@@ -53,4 +53,4 @@ const bool PlayerReportScreen::g_described = engine::Describe<PlayerReportScreen
                                                  .On<&PlayerReportScreen::OnSeriousClicked>("OnSeriousClicked")
                                                  .On<&PlayerReportScreen::OnChooseMessageClicked>("OnChooseMessageClicked")
                                                  .On<&PlayerReportScreen::OnReportClicked>("OnReportClicked")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

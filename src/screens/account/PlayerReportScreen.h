@@ -8,7 +8,7 @@
 
 class ClanChatMessageItem;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class PlayerReportScreen : public ZT::SingletonFEScreen<PlayerReportScreen> {

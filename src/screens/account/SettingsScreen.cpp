@@ -19,14 +19,14 @@
 #include "server/http/HttpUtils.h"
 #include "server/ServerController.h"
 #include "server/ServerSettings.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using ZT::Localization;
 
 void SettingsScreen::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_musicSlider->m_onChanged.Add(this, &SettingsScreen::OnMusicVolume);
     m_sfxSlider->m_onChanged.Add(this, &SettingsScreen::OnSfxVolume);
     m_notifications->m_onChanged.Add([this](bool) { OnNotificationsToggled(); });
@@ -172,4 +172,4 @@ const bool SettingsScreen::g_described = engine::Describe<SettingsScreen>("Setti
                                              .On<&SettingsScreen::ApplyLanguage>("ApplyLanguage")
                                              .On<&SettingsScreen::OnSocialButton>("OnSocialButton")
                                              .On<&SettingsScreen::OnOtherPlayer>("OnOtherPlayer")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();

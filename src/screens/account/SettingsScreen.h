@@ -10,7 +10,7 @@ class Slider;
 class Toggle;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class SettingsScreen : public engine::Component {
@@ -39,7 +39,7 @@ private:
     void OnSignedIn(bool signedIn);
     void OnLinked(bool conflict);
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<engine::Slider> m_musicSlider, m_sfxSlider;
     engine::Ref<engine::Toggle> m_notifications, m_targetedAds;
     std::vector<std::string> m_languages; // codes

@@ -14,7 +14,7 @@
 #include "screens/base/LockedBaseAreaWidget.h"
 #include "screens/base/SelectedBuildingWidget.h"
 #include "screens/shop/VIPWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/scrolling/UIZoomImage.h"
 

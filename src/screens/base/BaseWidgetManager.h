@@ -16,7 +16,7 @@ class SelectedBuildingWidget;
 class UIZoomImage;
 class VIPWidget;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 namespace engine {
 class RectTransform;
@@ -85,7 +85,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_collectedParent; // of the icons
     ZT::SimpleSceneObjectPool m_collectedMetal, m_collectedCash, m_collectedGems, m_collectedCubes;
-    engine::Ref<ZT::UIDataDictionary> m_finished; // moves to the plot whose builder is done
+    engine::Ref<ZT::Variables> m_finished; // moves to the plot whose builder is done
     engine::Ref<SelectedBuildingWidget> m_selectedWidget;
     std::vector<engine::Ref<BuildingPlotWidget>> m_plotWidgets; // by name
     std::vector<engine::Ref<LockedBaseAreaWidget>> m_lockedBaseAreas;

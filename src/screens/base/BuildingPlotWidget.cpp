@@ -11,7 +11,7 @@
 #include "screens/base/building/BuildPrice.h"
 #include "screens/base/BuildingPicture.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Ref, engine::SceneObject;
 
@@ -20,7 +20,7 @@ static constexpr double FARM_CHECK_TIME = 30;
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
-void BuildingPlotWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void BuildingPlotWidget::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void BuildingPlotWidget::Init(int index)
 {
@@ -181,4 +181,4 @@ const bool BuildingPlotWidget::g_described = engine::Describe<BuildingPlotWidget
                                                  .On<&BuildingPlotWidget::OnBuildClicked>("OnBuildClicked")
                                                  .On<&BuildingPlotWidget::OnCollectClicked>("OnCollectClicked")
                                                  .On<&BuildingPlotWidget::OnBuildingSelected>("OnBuildingSelected")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

@@ -11,7 +11,7 @@ class BuildingDefinition;
 class FarmBuildingData;
 class ResearchCraftingBuildingData;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class BuildingPlotWidget : public engine::Component {
@@ -55,7 +55,7 @@ private:
     eBuildingState m_buildingState = eBuildingState::None;
     int m_levelBefore = 0; // when its builder came
     double m_upgradeTime = 0;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<engine::SceneObject> m_child;
     engine::TaskHandle m_timer;
     static const bool g_described;

@@ -8,7 +8,7 @@
 #include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/Production.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void BuildingPlotWidget::OnBuildClicked()

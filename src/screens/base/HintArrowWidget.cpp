@@ -6,14 +6,14 @@
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "player/WhoPlays.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void HintArrowWidget::OnEnable()
 {
     if (PlayerData::Instance()) Refresh();
 }
 
-void HintArrowWidget::Refresh() { Get<ZT::UIDataDictionary>()->SetVariable("state", FindHint()); }
+void HintArrowWidget::Refresh() { Get<ZT::Variables>()->SetVariable("state", FindHint()); }
 
 std::string HintArrowWidget::FindHint()
 {
@@ -36,4 +36,4 @@ std::string HintArrowWidget::FindHint()
 }
 
 const bool HintArrowWidget::g_described =
-    engine::Describe<HintArrowWidget>("HintArrowWidget").On<&HintArrowWidget::Refresh>("OnFocus").Requires<ZT::UIDataDictionary>();
+    engine::Describe<HintArrowWidget>("HintArrowWidget").On<&HintArrowWidget::Refresh>("OnFocus").Requires<ZT::Variables>();

@@ -7,7 +7,7 @@
 #include "player/PlayerTutorial.h"
 #include "player/WhoPlays.h"
 #include "screens/base/BuildingPlotWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void LockedBaseAreaWidget::Init()
 {
@@ -17,7 +17,7 @@ void LockedBaseAreaWidget::Init()
     const auto& levels = BaseParams::Instance()->m_stronghold.m_levels;
     const auto opens = std::ranges::find_if(levels, [maxPlot](const auto& level) { return level->m_plots >= maxPlot; });
     m_strongholdLevel = int(opens - levels.begin());
-    Get<ZT::UIDataDictionary>()->SetVariable("stronghold_level", m_strongholdLevel + 1);
+    Get<ZT::Variables>()->SetVariable("stronghold_level", m_strongholdLevel + 1);
     PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &LockedBaseAreaWidget::UpdateLevel);
     PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &LockedBaseAreaWidget::UpdateLevel);
     UpdateLevel();
@@ -42,4 +42,4 @@ void LockedBaseAreaWidget::OnDisable()
 const bool LockedBaseAreaWidget::g_described = engine::Describe<LockedBaseAreaWidget>("LockedBaseAreaWidget")
                                                    .Set<&LockedBaseAreaWidget::m_widgets>("plots")
                                                    .On<&LockedBaseAreaWidget::OnClicked>("OnClicked")
-                                                   .Requires<ZT::UIDataDictionary>();
+                                                   .Requires<ZT::Variables>();

@@ -13,13 +13,13 @@
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/SkipWait.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FELayer.h"
 
 using eState = BuildingPlotWidget::eState;
 
-void SelectedBuildingWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void SelectedBuildingWidget::Awake() { m_dd = Get<ZT::Variables>(); }
 
 // "2 of 5 hands": what the clan has done for it.
 static std::string DescribeHelp(const BuildingData& building)
@@ -132,4 +132,4 @@ const bool SelectedBuildingWidget::g_described = engine::Describe<SelectedBuildi
                                                      .On<&SelectedBuildingWidget::OnTrainClicked>("OnCraftClicked")
                                                      .On<&SelectedBuildingWidget::OnSalvageClicked>("OnSalvageClicked")
                                                      .On<&SelectedBuildingWidget::OnSkipWaitClicked>("OnSkipWaitClicked")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();

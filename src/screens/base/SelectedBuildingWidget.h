@@ -5,7 +5,7 @@
 
 class BuildingPlotWidget;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class SelectedBuildingWidget : public engine::Component {
@@ -29,7 +29,7 @@ private:
     void OnUnfocus();
     void SkipWaiting(int gems);
     engine::Ref<BuildingPlotWidget> m_plotWidget;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     int m_gems = 0;            // that end the waiting
     float m_refreshTimer = -1; // seconds until the price falls; -1 when nothing is waited for
     static const bool g_described;

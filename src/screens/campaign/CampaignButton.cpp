@@ -16,7 +16,7 @@
 #include "screens/campaign/EnemyWidget.h"
 #include "screens/campaign/ModelFade.h"
 #include "screens/campaign/StillPicture.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Ref, engine::SceneObject, engine::Vector2, engine::World;
 
@@ -27,7 +27,7 @@ void CampaignButton::Init(Mission mission, bool isUnlocked, bool hasStars)
 {
     StopParticles();
     m_mission = std::move(mission);
-    if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
+    if (!m_dd) m_dd = Get<ZT::Variables>();
     const int stars = CampaignProgress::GetStars(*m_mission);
     const auto boss = m_mission->m_bosses.empty() ? nullptr : EnemyParams::Instance()->FindEnemyDefinition(m_mission->m_bosses[0].m_id);
     m_dd->SetVariable("stars", stars);
@@ -66,7 +66,7 @@ void CampaignButton::ShowModel(const EnemyDefinition* boss)
     if (!boss) return;
     if (model == BOSS_MODEL)
         screen.StartTask(m_downloadCoroutine, ShowBoss(boss->GetModel(), boss->m_element));
-    else if (const auto dd = m_renderTextureObject->Get<ZT::UIDataDictionary>())
+    else if (const auto dd = m_renderTextureObject->Get<ZT::Variables>())
         dd->SetVariable("color", boss->m_element);
 }
 
@@ -85,7 +85,7 @@ engine::Task CampaignButton::ShowBoss(std::string model, eElement colour)
     SceneObject& boss = World::Current().Instantiate(*AssetBundleManager::Instance()->GetTemplate(model, false), &place);
     boss.SetLayerBelow(place.Layer());
     if (const auto health = boss.Get<ActorHealth>()) health->SetHealth(FULL_HEALTH);
-    if (const auto dd = boss.Get<ZT::UIDataDictionary>()) dd->SetVariable("color", colour);
+    if (const auto dd = boss.Get<ZT::Variables>()) dd->SetVariable("color", colour);
     const auto actor = boss.Get<EnemyActor>();
     const auto animator = boss.GetBelow<engine::Animator>();
     if (actor && animator && !actor->IdleAnimations().empty())
@@ -118,7 +118,7 @@ const bool CampaignButton::g_described = engine::Describe<CampaignButton>("Campa
                                              .Set<&CampaignButton::m_defaultRewardHeight>("reward_height")
                                              .On<&CampaignButton::MissionClicked>("MissionClicked")
                                              .On<&CampaignButton::LockedMissionClicked>("LockedMissionClicked")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();
 
 const bool CampaignRenderTexture::g_described =
     engine::Describe<CampaignRenderTexture>("CampaignRenderTexture").Set<&CampaignRenderTexture::m_rewardHeight>("reward_height");

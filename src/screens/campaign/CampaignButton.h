@@ -13,7 +13,7 @@ class SceneObject;
 }
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class CampaignButton : public engine::Component {
@@ -36,7 +36,7 @@ private:
     void ShowModel(const EnemyDefinition* boss);
     engine::Task ShowBoss(std::string model, eElement colour);
     Mission m_mission;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     Rects m_pinBounds, m_rewardBounds;
     engine::Ref<engine::RectTransform> m_renderTextureAnchor;
     float m_defaultRewardHeight = 354; // above a model

@@ -10,7 +10,7 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/EnemyWidget.h"
 #include "screens/crew/team/EditTeamScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::Localization;
@@ -207,4 +207,4 @@ const bool CampaignEnemiesScreen::g_described = engine::Describe<CampaignEnemies
                                                     .On<&CampaignEnemiesScreen::OnExitScreen>("OnExitScreen")
                                                     .On<&CampaignEnemiesScreen::OnBack>("OnBack")
                                                     .On<&CampaignEnemiesScreen::OnBack>("OnBackButton")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

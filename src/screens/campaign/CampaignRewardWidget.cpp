@@ -10,7 +10,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/TrainerCardScreen.h"
 #include "screens/shop/MailboxScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 static constexpr const char* VIP = "vip";
@@ -21,13 +21,13 @@ void CampaignRewardWidget::Init(std::shared_ptr<const CampaignMissionDefinition>
     const bool hasReward = m_mission->m_completionRewardsVisible && !m_mission->m_completionRewardType.empty();
     const bool isWon = CampaignProgress::GetStars(*m_mission) > 0;
     m_readyToCollect = hasReward && isWon && CampaignProgress::HasRewardMail(*m_mission);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("is_ready_to_collect", m_readyToCollect);
     const bool shows = hasReward && (!isWon || m_readyToCollect);
     dd.SetVariable("state", shows && ShowReward(dd) ? "AVAILABLE" : "INACTIVE");
 }
 
-bool CampaignRewardWidget::ShowReward(ZT::UIDataDictionary& dd) const
+bool CampaignRewardWidget::ShowReward(ZT::Variables& dd) const
 {
     const std::string& reward = m_mission->m_completionRewardType;
     if (const auto car = CarParams::Instance()->GetCarDef(reward)) {
@@ -60,7 +60,7 @@ void CampaignRewardWidget::OnShowDetails()
 void CampaignRewardWidget::OpenMail()
 {
     m_readyToCollect = false;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("state", "INACTIVE");
     dd.SetVariable("position", "");
     ZT::MailboxScreen::InitScreen(PlayerData::GetMailbox()->GetMail(m_mission->m_id, true), true);
@@ -86,4 +86,4 @@ void CampaignRewardWidget::OpenCard() const
 
 const bool CampaignRewardWidget::g_described = engine::Describe<CampaignRewardWidget>("CampaignRewardWidget")
                                                    .On<&CampaignRewardWidget::OnShowDetails>("OnShowDetails")
-                                                   .Requires<ZT::UIDataDictionary>();
+                                                   .Requires<ZT::Variables>();

@@ -6,7 +6,7 @@
 struct CampaignMissionDefinition;
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class CampaignRewardWidget : public engine::Component {
@@ -15,7 +15,7 @@ public:
     void OnShowDetails();
 
 private:
-    bool ShowReward(ZT::UIDataDictionary& dd) const; // false when nobody knows that reward
+    bool ShowReward(ZT::Variables& dd) const; // false when nobody knows that reward
     void OpenMail();
     void OpenCard() const;
     std::shared_ptr<const CampaignMissionDefinition> m_mission;

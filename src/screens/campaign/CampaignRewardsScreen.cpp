@@ -3,11 +3,11 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/settings/GenericScreenData.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
-void CampaignRewardsScreen::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void CampaignRewardsScreen::Awake() { m_dd = Get<ZT::Variables>(); }
 
 static Value Describe(const HeroDefinition& hero)
 {
@@ -54,4 +54,4 @@ void CampaignRewardsScreen::OnGenericScreenInit(std::shared_ptr<const ZT::Generi
 
 const bool CampaignRewardsScreen::g_described = engine::Describe<CampaignRewardsScreen>("CampaignRewardsScreen")
                                                     .On<&CampaignRewardsScreen::OnGenericScreenInit>("OnGenericScreenInit")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

@@ -4,7 +4,7 @@
 
 namespace ZT {
 class GenericScreenData;
-class UIDataDictionary;
+class Variables;
 }
 
 class CampaignRewardsScreen : public engine::Component {
@@ -13,6 +13,6 @@ public:
 
 private:
     void OnGenericScreenInit(std::shared_ptr<const ZT::GenericScreenData> data);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };

@@ -14,7 +14,7 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/DialogueArrowWidget.h"
 #include "screens/campaign/DistrictButtons.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/scrolling/ScrollPages.h"
@@ -276,4 +276,4 @@ const bool CampaignScreen::g_described = engine::Describe<CampaignScreen>("Campa
                                              .On<&CampaignScreen::GoToRace>("GoToRace")
                                              .On<&CampaignScreen::TurnToChapter>("TurnToChapter")
                                              .On<&CampaignScreen::CollectStarChest>("CollectStarChest")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();

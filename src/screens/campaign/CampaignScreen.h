@@ -27,7 +27,7 @@ class ScrollView;
 }
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -137,7 +137,7 @@ private:
     float m_connectorLengthOffset = 90, m_heightOffset = 350, m_heightOffsetFinalMissionReward = 100;
     int m_currentStars = 0, m_maxStars = 0;
 
-    engine::Ref<ZT::UIDataDictionary> m_chestWidget;
+    engine::Ref<ZT::Variables> m_chestWidget;
     eChestState m_chestState = eChestState::InProgress;
 
     engine::Ref<DialogueArrowWidget> m_dialogBox;

@@ -6,7 +6,7 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 

@@ -18,7 +18,7 @@
 #include "screens/campaign/DialogueArrowWidget.h"
 #include "screens/shop/OffersScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 

@@ -10,7 +10,7 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/DialogueArrowWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/UiUtils.h"
 
 using engine::RectTransform, engine::Ref, engine::Vector2, engine::Vector3, engine::World;
@@ -161,7 +161,7 @@ void CampaignScreen::ShowConnector(RectTransform& connector, Vector2 from, Vecto
 {
     connector.Owner().SetActive(true);
     PositionConnector(connector, from, to);
-    ZT::UIDataDictionary& dd = *connector.Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *connector.Get<ZT::Variables>();
     dd.SetVariable("is_unlocked", isUnlocked);
     dd.SetVariable("is_next", isNext);
 }

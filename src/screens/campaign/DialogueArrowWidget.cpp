@@ -1,7 +1,7 @@
 #include "screens/campaign/DialogueArrowWidget.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/UiUtils.h"
 
 using engine::RectTransform, engine::Vector2;
@@ -11,7 +11,7 @@ void DialogueArrowWidget::Show(engine::Ref<RectTransform> target, const std::str
     if (!target) return Debug::LogError("Null target for DialogueArrowWidget", this);
     m_target = target;
     m_showBelow = showBelow;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("character", character);
     dd.SetVariable("text", text);
     Refresh();
@@ -44,4 +44,4 @@ void DialogueArrowWidget::LateUpdate()
 const bool DialogueArrowWidget::g_described = engine::Describe<DialogueArrowWidget>("DialogueArrowWidget")
                                                   .Set<&DialogueArrowWidget::m_arrow>("arrow")
                                                   .On<&DialogueArrowWidget::Hide>("Hide")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

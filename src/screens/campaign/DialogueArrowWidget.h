@@ -4,7 +4,7 @@
 #include <string>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class DialogueArrowWidget : public engine::Component {

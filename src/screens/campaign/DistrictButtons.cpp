@@ -11,11 +11,11 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "server/ServerSettings.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
-void DistrictButton::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void DistrictButton::Awake() { m_dd = Get<ZT::Variables>(); }
 
 int DistrictButton::CurrentDistrict() { return MissionParams::Instance()->GetDistrict(PlayerData::GetNextCampaignLevel()); }
 
@@ -137,9 +137,9 @@ const bool CityDistrictButton::g_described = engine::Describe<CityDistrictButton
                                                  .On<&CityDistrictButton::OnTransitionInStarted>("OnTransitionInStarted")
                                                  .On<&CityDistrictButton::GoToDistrict>("GoToDistrict")
                                                  .On<&CityDistrictButton::TellWhatOpens>("TellWhatOpens")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();
 
 const bool ChapterDistrictButton::g_described = engine::Describe<ChapterDistrictButton>("ChapterDistrictButton")
                                                     .On<&ChapterDistrictButton::GoToDistrict>("GoToDistrict")
                                                     .On<&ChapterDistrictButton::TellWhatOpens>("TellWhatOpens")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

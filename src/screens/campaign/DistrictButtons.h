@@ -5,7 +5,7 @@
 #include <string>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 // What both maps share.
@@ -20,7 +20,7 @@ protected:
     static bool CanServerPlay(int district);     // else the player is asked to update
     engine::Task Unlock(std::string screenName); // once the player sees it there
     virtual bool IsInView() const { return true; }
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     int m_districtIndex = 0; // counted through all chapters
 };
 

@@ -6,7 +6,7 @@
 struct EnemyDefinition;
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class EnemyWidget : public engine::Component {
@@ -15,6 +15,6 @@ public:
     static std::string GetPicture(const EnemyDefinition& enemy);
 
 private:
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };

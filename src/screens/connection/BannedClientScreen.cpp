@@ -3,11 +3,11 @@
 #include "platform/support/OrvaneSupport.h"
 #include "player/PlayerData.h"
 #include "report/Analytics.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void BannedClientScreen::OnEnable()
 {
-    Get<ZT::UIDataDictionary>()->SetVariable("message", PlayerData::Instance()->BannedMessage);
+    Get<ZT::Variables>()->SetVariable("message", PlayerData::Instance()->BannedMessage);
     m_bannedPlayerId = PlayerData::GetPlayerIdSafe();
     Log("login");
 }

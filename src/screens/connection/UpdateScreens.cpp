@@ -6,9 +6,9 @@
 #include "server/http/HttpUtils.h"
 #include "server/ServerController.h"
 #include "server/ServerSettings.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
-using engine::Describe, ZT::Localization, ZT::UIDataDictionary;
+using engine::Describe, ZT::Localization, ZT::Variables;
 
 static void OpenStorePage()
 {
@@ -21,16 +21,13 @@ public:
     void OpenStore() { OpenStorePage(); }
 
 private:
-    void OnTransitionInStarted()
-    {
-        Get<UIDataDictionary>()->SetVariable("forced_update_ts", ServerController::Instance()->GetForcedUpdateTS());
-    }
+    void OnTransitionInStarted() { Get<Variables>()->SetVariable("forced_update_ts", ServerController::Instance()->GetForcedUpdateTS()); }
     static const bool g_described;
 };
 const bool PendingUpdateScreen::g_described = Describe<PendingUpdateScreen>("PendingUpdateScreen")
                                                   .On<&PendingUpdateScreen::OpenStore>("OpenStore")
                                                   .On<&PendingUpdateScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                  .Requires<UIDataDictionary>();
+                                                  .Requires<Variables>();
 
 class UpdateClientScreen : public engine::Component {
 public:
@@ -46,7 +43,7 @@ class BuildInfoWidget : public engine::Component {
 public:
     void ShowBuildInfo()
     {
-        UIDataDictionary& data = *Get<UIDataDictionary>();
+        Variables& data = *Get<Variables>();
         data.SetVariable("show_build_info", true);
         data.SetVariable("account_info", Localization::Format("TEXT_AccountInfo", ServerController::Instance()->GetPlayerIdSecure()));
         data.SetVariable("build_version", Localization::Format("TEXT_BuildVersion", engine::World::Current().Options().version,
@@ -54,7 +51,7 @@ public:
     }
     void OnEnable() override
     {
-        Get<UIDataDictionary>()->SetVariable("show_build_info", false);
+        Get<Variables>()->SetVariable("show_build_info", false);
         Listen();
     }
     void Start() override { StartTask(WaitForManager()); }
@@ -78,4 +75,4 @@ private:
     }
     static const bool g_described;
 };
-const bool BuildInfoWidget::g_described = Describe<BuildInfoWidget>("BuildInfoWidget").Requires<UIDataDictionary>();
+const bool BuildInfoWidget::g_described = Describe<BuildInfoWidget>("BuildInfoWidget").Requires<Variables>();

@@ -4,7 +4,7 @@
 #include "requests/GoalRequests.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/goals/AchievementScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
@@ -17,7 +17,7 @@ void AchievementItem::OnInitItem(const Value& achievement)
 void AchievementItem::Refresh()
 {
     if (!m_achievement) return;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("id", m_achievement->GetId());
     dd.SetVariable("name", m_achievement->GetName());
     dd.SetVariable("image", m_achievement->GetImage());
@@ -44,4 +44,4 @@ void AchievementItem::Collect()
 }
 
 const bool AchievementItem::g_described =
-    engine::Describe<AchievementItem>("AchievementItem").On<&AchievementItem::Collect>("Collect").Requires<ZT::UIDataDictionary>();
+    engine::Describe<AchievementItem>("AchievementItem").On<&AchievementItem::Collect>("Collect").Requires<ZT::Variables>();

@@ -1,8 +1,8 @@
 #include "screens/goals/AchievementScreen.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
-#include "platform/analytics/OrvaneAnalytics.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "platform/analytics/OrvaneAnalytics.h"
 #include "player/base/BaseData.h"
 #include "player/roster/RosterData.h"
 #include "player/WhoPlays.h"
@@ -13,7 +13,7 @@
 #include "screens/goals/AchievementItem.h"
 #include "screens/goals/PeriodicTaskItem.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"
 
@@ -38,7 +38,7 @@ AchievementScreen::Shown AchievementScreen::Weekly()
 
 void AchievementScreen::OnTransitionInStarted()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     Restart();
     ZT::WhileShown(this, Stats().m_playerStatsUpdatedEvent, &AchievementScreen::OnStatsUpdated);
 }
@@ -273,7 +273,7 @@ void AchievementScreen::ShowToolTip(Ref<PeriodicTaskItem> item)
     if (!item->Task) return;
     CloseToolTip();
     m_asked = item;
-    item->Get<ZT::UIDataDictionary>()->SetVariable("is_asked", true);
+    item->Get<ZT::Variables>()->SetVariable("is_asked", true);
     m_dd->SetVariable("tool_tip_title", item->Description());
     m_dd->SetVariable("tool_tip_body", "TEXT_TaskToolTip_" + EnumText(item->Task->Type));
     m_dd->SetVariable("show_tooltip", true);
@@ -281,7 +281,7 @@ void AchievementScreen::ShowToolTip(Ref<PeriodicTaskItem> item)
 
 void AchievementScreen::CloseToolTip()
 {
-    if (m_asked) m_asked->Get<ZT::UIDataDictionary>()->SetVariable("is_asked", false);
+    if (m_asked) m_asked->Get<ZT::Variables>()->SetVariable("is_asked", false);
     m_asked = {};
     m_dd->SetVariable("show_tooltip", false);
 }
@@ -299,4 +299,4 @@ const bool AchievementScreen::g_described = engine::Describe<AchievementScreen>(
                                                 .On<&AchievementScreen::CloseToolTip>("CloseToolTip")
                                                 .On<&AchievementScreen::OnStartDailyTasksClicked>("OnStartDailyTasksClicked")
                                                 .On<&AchievementScreen::OnGo>("OnGo")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 class AchievementItem;
 class PeriodicTaskItem;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class AchievementScreen : public engine::Component {
@@ -51,7 +51,7 @@ private:
     engine::Ref<PeriodicTaskItem> m_completeAllDailyTask, m_completeAllWeeklyTasks;
     engine::Ref<ZT::UIGridPopulator> m_dailyTaskList, m_weeklyTaskList;
     engine::Ref<AchievementItem> m_nextGoalItem;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<PeriodicTasks::TaskList> m_taskList; // of the tab
     engine::Ref<PeriodicTaskItem> m_asked;           // whose meaning is shown
     Tasks m_dailyTasks, m_weeklyTasks;               // as the rows stand

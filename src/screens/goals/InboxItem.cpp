@@ -1,17 +1,17 @@
 #include "screens/goals/InboxItem.h"
 #include "engine/core/Describe.h"
 #include "report/Analytics.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/UIGridPopulator.h"
 
-using engine::Ref, engine::Value, ZT::UIDataDictionary;
+using engine::Ref, engine::Value, ZT::Variables;
 
 void InboxItem::OnInitItem(const Value& mail)
 {
     Mail = mail.AsRecord<Mailbox::Mail>();
     if (!Mail) return;
     const Value& variables = Mail->GetScreenData().m_variables;
-    m_dd = Get<UIDataDictionary>();
+    m_dd = Get<Variables>();
     m_dd->SetVariable("is_new", !Mail->IsRead());
     m_dd->SetVariable("expire_ts", Mail->GetExpireTime());
     m_dd->SetVariable("type", "DEFAULT");
@@ -36,7 +36,7 @@ void InboxItem::InitSurvey(const Value& variables)
     m_dd->SetVariable("is_option_selected", false);
 }
 
-void InboxItem::OptionClicked(Ref<UIDataDictionary> option)
+void InboxItem::OptionClicked(Ref<Variables> option)
 {
     const size_t chosen = size_t(option->GetInt("index", 0));
     if (chosen >= m_surveyAnswers.size()) return;
@@ -46,7 +46,7 @@ void InboxItem::OptionClicked(Ref<UIDataDictionary> option)
         else
             m_surveyAnswers[i] = i == chosen;
     m_options->IterateActiveItems([this](int, const engine::RectTransform& row) {
-        const auto shown = row.Get<UIDataDictionary>();
+        const auto shown = row.Get<Variables>();
         shown->SetVariable("selected", bool(m_surveyAnswers.at(size_t(shown->GetInt("index", 0)))));
     });
     m_dd->SetVariable("is_option_selected", IsSurveyOptionSelected());
@@ -72,4 +72,4 @@ void InboxItem::SendSurveyResults()
 const bool InboxItem::g_described = engine::Describe<InboxItem>("InboxItem")
                                         .Set<&InboxItem::m_options>("options")
                                         .On<&InboxItem::OptionClicked>("OptionClicked")
-                                        .Requires<UIDataDictionary>();
+                                        .Requires<Variables>();

@@ -5,7 +5,7 @@
 #include "ui/lists/IGridPopulatorItem.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -14,7 +14,7 @@ public:
     std::shared_ptr<Mailbox::Mail> Mail;
 
     void OnInitItem(const engine::Value& mail) override;
-    void OptionClicked(engine::Ref<ZT::UIDataDictionary> option);
+    void OptionClicked(engine::Ref<ZT::Variables> option);
     bool IsSurveyOptionSelected() const;
     std::string GetSurveyAnswers() const; // places from 0: "1,3"
     void SendSurveyResults();
@@ -22,7 +22,7 @@ public:
 private:
     void InitSurvey(const engine::Value& variables);
     engine::Ref<ZT::UIGridPopulator> m_options;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     std::string m_surveyId; // empty: it is none
     bool m_allowMultipleAnswers = false;
     std::vector<bool> m_surveyAnswers; // whether each is chosen

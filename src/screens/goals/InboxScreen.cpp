@@ -5,12 +5,12 @@
 #include "requests/AccountRequests.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/InboxItem.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Ref, engine::Value;
 
-void InboxScreen::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void InboxScreen::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void InboxScreen::OnTransitionInStarted()
 {
@@ -107,4 +107,4 @@ const bool InboxScreen::g_described = engine::Describe<InboxScreen>("InboxScreen
                                           .On<&InboxScreen::OnSendSurvey>("OnSendSurvey")
                                           .On<&InboxScreen::OnOpenURL>("OnOpenURL")
                                           .On<&InboxScreen::OnBackButton>("OnBackButton")
-                                          .Requires<ZT::UIDataDictionary>();
+                                          .Requires<ZT::Variables>();

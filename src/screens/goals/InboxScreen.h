@@ -5,7 +5,7 @@
 
 class InboxItem;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class InboxScreen : public engine::Component {
@@ -26,7 +26,7 @@ private:
     void ShowList();
     void ShowClaimed(const engine::Value& rewards);
     engine::Ref<InboxItem> m_fullMessage;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     Mailbox::Mails m_mail;
     Mailbox::Mails m_readMail; // what the server doesn't know yet
     static const bool g_described;

@@ -1,13 +1,13 @@
 #include "screens/goals/PeriodicTaskItem.h"
 #include "engine/core/Describe.h"
 #include "screens/base/resources/ResourceWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
 void PeriodicTaskItem::OnInitItem(const Value& task)
 {
-    Get<ZT::UIDataDictionary>()->SetVariable("is_asked", false);
+    Get<ZT::Variables>()->SetVariable("is_asked", false);
     Refresh(task.AsRecord<PeriodicTasks::Task>());
 }
 
@@ -18,7 +18,7 @@ void PeriodicTaskItem::Refresh(std::shared_ptr<PeriodicTasks::Task> task)
     const PeriodicTasks::Task::ItemData data = Task->GetItemData();
     const ResourceCollection& rewards = Task->Rewards();
     m_description = data.m_description;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("type", Task->Type);
     dd.SetVariable("name", m_description);
     dd.SetVariable("progress", data.m_progression);
@@ -29,7 +29,7 @@ void PeriodicTaskItem::Refresh(std::shared_ptr<PeriodicTasks::Task> task)
     dd.SetVariable("collect_state", Task->IsCollected() ? "COLLECTED" : Task->IsComplete() ? "CAN_COLLECT" : "NOT_FINISHED");
 }
 
-void PeriodicTaskItem::DoCollect() { Get<ZT::UIDataDictionary>()->SetVariable("collect", true); }
+void PeriodicTaskItem::DoCollect() { Get<ZT::Variables>()->SetVariable("collect", true); }
 
 const bool PeriodicTaskItem::g_described =
-    engine::Describe<PeriodicTaskItem>("PeriodicTaskItem").On<&PeriodicTaskItem::DoCollect>("DoCollect").Requires<ZT::UIDataDictionary>();
+    engine::Describe<PeriodicTaskItem>("PeriodicTaskItem").On<&PeriodicTaskItem::DoCollect>("DoCollect").Requires<ZT::Variables>();

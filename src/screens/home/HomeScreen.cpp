@@ -26,7 +26,7 @@
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "server/ServerController.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -264,4 +264,4 @@ const bool HomeScreen::g_described = engine::Describe<HomeScreen>("HomeScreen")
                                          .On<&HomeScreen::OnBlackMarketClicked>("OnBlackMarketClicked")
                                          .On<&HomeScreen::OnQuestsClicked>("OnQuestsClicked")
                                          .On<&HomeScreen::OnClosedClicked>("OnClosedClicked")
-                                         .Requires<ZT::UIDataDictionary>();
+                                         .Requires<ZT::Variables>();

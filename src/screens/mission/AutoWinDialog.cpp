@@ -6,7 +6,7 @@
 #include "screens/base/resources/OutOfFuelDialog.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -14,7 +14,7 @@
 static constexpr auto FUEL = PlayerResources::eFuelType::campaign_fuel;
 static int Tickets() { return PlayerData::GetResources()->GetResource(eResourceType::loot_tickets); }
 
-void AutoWinDialog::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void AutoWinDialog::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void AutoWinDialog::OnTransitionInStarted()
 {

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class AutoWinDialog : public engine::Component {
@@ -19,7 +19,7 @@ private:
     void OnTransitionInStarted();
     void ShowCount();
     void ShowAffordability();
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     int m_count = 1, m_fuelCostPerRun = 0;
     bool m_maxFuelReached = false;
     static const bool g_described;

@@ -5,7 +5,7 @@
 #include "player/roster/RosterData.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void MissionFailedTipsDialog::OnTransitionInStarted()

@@ -12,7 +12,7 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIResourceGridPopulator.h"
 #include "ui/screens/FEScreenManager.h"

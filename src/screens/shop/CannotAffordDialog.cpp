@@ -9,7 +9,7 @@
 #include "requests/ShopRequests.h"
 #include "screens/base/building/StorageFullDialog.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -145,4 +145,4 @@ const bool CannotAffordDialog::g_described =
         .On<&CannotAffordDialog::OnYesClicked>("OnYesClicked")
         .On<&CannotAffordDialog::OnNoClicked>("OnNoClicked")
         .On<&CannotAffordDialog::OnNoClicked>("OnBackButton")
-        .Requires<ZT::UIDataDictionary>();
+        .Requires<ZT::Variables>();

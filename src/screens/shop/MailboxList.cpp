@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "requests/AccountRequests.h"
 #include "screens/shop/MailboxScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 namespace ZT {
@@ -12,7 +12,7 @@ void MailboxList::OnTransitionInStarted()
     Mailbox::Mails mail;
     for (const std::string& prefix : m_tagPrefix) PlayerData::GetMailbox()->AddMailWithTagPrefix(mail, prefix, m_ignoreRead);
     std::ranges::stable_sort(mail, std::greater(), [](const auto& one) { return one->GetCreatedTime(); });
-    UIDataDictionary& dictionary = *Get<UIDataDictionary>();
+    Variables& dictionary = *Get<Variables>();
     dictionary.SetVariable("state", mail.empty() ? "NO_MAIL" : "HAS_MAIL", false);
     dictionary.SetVariable("num", int(mail.size()), false);
     dictionary.SetVariable("mail", engine::Value::NewList(mail), false);
@@ -22,7 +22,7 @@ void MailboxList::OnTransitionInStarted()
 void MailboxListItem::OnInitItem(const engine::Value& mail)
 {
     m_mail = mail.AsRecord<Mailbox::Mail>();
-    Get<UIDataDictionary>()->SetVariables(m_mail->GetScreenData().m_variables);
+    Get<Variables>()->SetVariables(m_mail->GetScreenData().m_variables);
 }
 
 void MailboxListItem::OnViewMailClicked()
@@ -42,12 +42,11 @@ const bool MailboxList::g_described = engine::Describe<MailboxList>("ZT.MailboxL
                                           .Set<&MailboxList::m_tagPrefix>("tags")
                                           .Set<&MailboxList::m_ignoreRead>("unread_only")
                                           .On<&MailboxList::OnTransitionInStarted>("OnTransitionInStarted")
-                                          .Requires<UIDataDictionary>();
+                                          .Requires<Variables>();
 
 const bool MailboxListItem::g_described = engine::Describe<MailboxListItem>("ZT.MailboxListItem")
                                               .On<&MailboxListItem::OnViewMailClicked>("OnViewMailClicked")
                                               .On<&MailboxListItem::SetRead>("SetRead")
                                               .On<&MailboxListItem::OnDeleteClicked>("OnDeleteClicked")
-                                              .Requires<UIDataDictionary>();
-
+                                              .Requires<Variables>();
 }

@@ -7,7 +7,7 @@
 #include "report/Analytics.h"
 #include "screens/crew/heroes/FullyGrown.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 
@@ -38,7 +38,7 @@ void OffersScreen::OnTransitionInStarted()
 {
     const auto& [offer, definition, source] = *g_shown;
     if (!offer || !definition) return;
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_dd->SetVariable("finish_time", offer->m_finishTime);
     m_dd->SetVariable("stock", offer->m_stock);
     m_dd->SetVariable("items", ItemsOf(definition));
@@ -121,4 +121,4 @@ const bool OffersScreen::g_described = engine::Describe<OffersScreen>("OffersScr
                                            .On<&OffersScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                            .On<&OffersScreen::OnBought>("OnBought")
                                            .On<&OffersScreen::ShowHeroCard>("ShowHeroCard")
-                                           .Requires<ZT::UIDataDictionary>();
+                                           .Requires<ZT::Variables>();

@@ -12,7 +12,7 @@
 struct OfferDefinition;
 struct OfferItem;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class OffersScreen : public engine::Component {
@@ -32,7 +32,7 @@ private:
     void ShowHero();
     void ShowCar();
     void ShowBoth();
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     RosterData::HeroPtr m_hero; // the first one that it holds, or none
     RosterData::CarPtr m_car;
     static const bool g_described;

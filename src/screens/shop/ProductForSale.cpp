@@ -9,7 +9,7 @@
 #include "screens/base/resources/NameGoods.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Notice, ZT::Localization;
 

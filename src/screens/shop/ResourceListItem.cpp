@@ -11,14 +11,14 @@
 #include "screens/crew/heroes/FullyGrown.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/TrainerCardScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 
 namespace ZT {
 
 void ResourceListItem::OnInitItem(const engine::Value& data)
 {
-    if (!m_dd) m_dd = Get<UIDataDictionary>();
+    if (!m_dd) m_dd = Get<Variables>();
     m_hero = nullptr;
     m_car = nullptr;
     m_type = eResourceType::NUM;
@@ -101,6 +101,5 @@ void ResourceListItem::ShowHeroOrCar() const
 }
 
 const bool ResourceListItem::g_described =
-    engine::Describe<ResourceListItem>("ZT.ResourceListItem").On<&ResourceListItem::OnShowInfo>("OnShowInfo").Requires<UIDataDictionary>();
-
+    engine::Describe<ResourceListItem>("ZT.ResourceListItem").On<&ResourceListItem::OnShowInfo>("OnShowInfo").Requires<Variables>();
 }

@@ -14,7 +14,7 @@ struct OfferItem;
 
 namespace ZT {
 
-class UIDataDictionary;
+class Variables;
 
 class ResourceListItem : public engine::Component, public IGridPopulatorItem {
 public:
@@ -28,7 +28,7 @@ private:
     void ShowContents();
     void Show(bool isItem, int stars, const std::string& info, const char* generalType, eElement color = eElement::Empty);
     void ShowHeroOrCar() const;
-    engine::Ref<UIDataDictionary> m_dd;
+    engine::Ref<Variables> m_dd;
     eResourceType m_type = eResourceType::NUM;
     std::shared_ptr<const HeroDefinition> m_hero;
     std::shared_ptr<const CarDefinition> m_car;

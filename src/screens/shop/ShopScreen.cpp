@@ -6,7 +6,7 @@
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -116,7 +116,7 @@ void ShopScreen::ShowPacks()
     m_dd->SetVariable("pack", packs[0]["id"]);
 }
 
-void ShopScreen::OnPackChosen(engine::Ref<ZT::UIDataDictionary> pack)
+void ShopScreen::OnPackChosen(engine::Ref<ZT::Variables> pack)
 {
     m_dd->SetVariable("pack_gems", pack->GetInt("gems"));
     m_dd->SetVariable("pack", pack->GetString("id"));
@@ -140,4 +140,4 @@ const bool ShopScreen::g_described = engine::Describe<ShopScreen>("ShopScreen")
                                          .On<&ShopScreen::OnPackChosen>("OnPackChosen")
                                          .On<&ShopScreen::SetTab>("SetTab")
                                          .On<&ShopScreen::OnBackButton>("OnBackButton")
-                                         .Requires<ZT::UIDataDictionary>();
+                                         .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 
 namespace ZT {
 class FEScreen;
-class UIDataDictionary;
+class Variables;
 }
 
 class ShopScreen : public ZT::SingletonFEScreen<ShopScreen> {
@@ -24,7 +24,7 @@ public:
     void OnVipMoreButton();
     void OnVipHideDialog();
     void OnVipBought();
-    void OnPackChosen(engine::Ref<ZT::UIDataDictionary> pack);
+    void OnPackChosen(engine::Ref<ZT::Variables> pack);
     void OnBackButton();
 
     void Awake() override;

@@ -10,7 +10,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using eState = SubscriptionData::eState;
@@ -32,7 +32,7 @@ void VIPWidget::OnDisable()
 
 void VIPWidget::Refresh()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     Stop(m_timer);
     double nextChange = 0;
     const eState state = PlayerData::GetSubscriptions()->GetSubscription("vip")->GetState(nextChange);
@@ -89,4 +89,4 @@ const bool VIPWidget::g_described = engine::Describe<VIPWidget>("VIPWidget")
                                         .On<&VIPWidget::CollectVip>("CollectVip")
                                         .On<&VIPWidget::CollectDailyDrop>("CollectDailyDrop")
                                         .On<&VIPWidget::ExtendVip>("ExtendVip")
-                                        .Requires<ZT::UIDataDictionary>();
+                                        .Requires<ZT::Variables>();

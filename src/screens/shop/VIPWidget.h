@@ -5,7 +5,7 @@
 
 class TransactionLogic;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class VIPWidget : public engine::Component {
@@ -21,7 +21,7 @@ public:
 private:
     void FlyToTopBar();
     engine::Task UpdateVipTimer(double nextChange);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::TaskHandle m_timer;
     std::weak_ptr<TransactionLogic> m_collecting; // until it is answered or dropped: the subscription looks as before
     static const bool g_described;

@@ -6,7 +6,7 @@
 #include "player/PlayerSubscriptions.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"
 
@@ -14,7 +14,7 @@ using engine::Describe;
 
 static constexpr double HOUR = 3600, DAY = 24 * HOUR; // seconds
 
-static void SetTerms(ZT::UIDataDictionary& dd, const std::string& prefix)
+static void SetTerms(ZT::Variables& dd, const std::string& prefix)
 {
     const SubscriptionDefinition terms = ShopScreen::GetVipTerms();
     dd.SetVariable(prefix + "gems", terms.m_gems);
@@ -27,14 +27,14 @@ class VIPRenewalDialog : public engine::Component {
     {
         Refresh();
         ZT::WhileShown(this, PlayerData::GetSubscriptions()->m_subscriptionsUpdatedEvent, &VIPRenewalDialog::Refresh);
-        SetTerms(*Get<ZT::UIDataDictionary>(), "");
+        SetTerms(*Get<ZT::Variables>(), "");
     }
     void Refresh()
     {
         const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
         const double finish = PlayerData::GetSubscriptions()->GetSubscription("vip")->GetFinishTime();
         const double remaining = finish - ServerTime::GetCurrentTimeInSeconds();
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("vip_timer", finish);
         dd.SetVariable("has_vip", remaining > 0);
         dd.SetVariable("days_remaining", int(std::clamp(std::ceil(remaining / DAY), -1e9, 1e9)));
@@ -50,13 +50,13 @@ const bool VIPRenewalDialog::g_described = Describe<VIPRenewalDialog>("VIPRenewa
                                                .On<&VIPRenewalDialog::OnTransitionInStarted>("OnTransitionInStarted")
                                                .On<&VIPRenewalDialog::Refresh>("OnTransitionOutStarted")
                                                .On<&VIPRenewalDialog::ExtendVip>("ExtendVip")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();
 
 class DailyDropDialog : public engine::Component {
     void OnTransitionInStarted()
     {
         m_isCollectState = true;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("state", "Collect");
         dd.SetVariable("gems", EconomyParams::Instance()->m_dailyDropGems);
         SetTerms(dd, "vip_");
@@ -65,7 +65,7 @@ class DailyDropDialog : public engine::Component {
     {
         m_isCollectState = false;
         if (!IapParams::Instance()->m_enableIAPs) return OnBackButton();
-        Get<ZT::UIDataDictionary>()->SetVariable("state", "Upsell");
+        Get<ZT::Variables>()->SetVariable("state", "Upsell");
         ShopScreen::LogVipShown("DAILY_DROP");
     }
     void OnBackButton()
@@ -88,4 +88,4 @@ const bool DailyDropDialog::g_described = Describe<DailyDropDialog>("DailyDropDi
                                               .On<&DailyDropDialog::OnCollect>("OnCollect")
                                               .On<&DailyDropDialog::ExtendVip>("ExtendVip")
                                               .On<&DailyDropDialog::OnBackButton>("OnBackButton")
-                                              .Requires<ZT::UIDataDictionary>();
+                                              .Requires<ZT::Variables>();

@@ -1,6 +1,6 @@
 #include "screens/spare/ClanWarAttackScreen.h"
 #include "engine/core/Describe.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 const engine::WorldLocal<WarData::WarPlayerPtr> ClanWarAttackScreen::g_opponent;
 
@@ -8,11 +8,11 @@ void ClanWarAttackScreen::InitScreen(WarData::WarPlayerPtr opponent) { *g_oppone
 
 void ClanWarAttackScreen::OnTransitionInStarted()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     Refresh();
 }
 
 const bool ClanWarAttackScreen::g_described = engine::Describe<ClanWarAttackScreen>("ClanWarAttackScreen")
                                                   .On<&ClanWarAttackScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                   .On<&ClanWarAttackScreen::OnAttack>("OnAttack")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

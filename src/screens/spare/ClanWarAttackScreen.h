@@ -5,7 +5,7 @@
 #include "player/versus/WarData.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class ClanWarAttackScreen : public engine::Component {
@@ -16,7 +16,7 @@ public:
 
 private:
     void OnTransitionInStarted();
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const engine::WorldLocal<WarData::WarPlayerPtr> g_opponent;
     static const bool g_described;
 };

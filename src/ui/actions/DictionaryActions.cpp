@@ -4,7 +4,7 @@
 #include "engine/graph/GraphAction.h"
 #include "foundation/Assert.h"
 #include "foundation/Debug.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/variables/FsmVariableUtils.h"
 
@@ -14,7 +14,7 @@ using engine::Describe;
 using engine::GraphAction;
 using engine::Ref;
 using engine::Value;
-using ZT::UIDataDictionary;
+using ZT::Variables;
 namespace FsmVariableUtils = ZT::FsmVariableUtils;
 
 // The dictionary is the one on the graph's object when content names none.
@@ -22,14 +22,14 @@ class DataDictionaryVariableBaseAction : public GraphAction {
 protected:
     void OnEnter() override
     {
-        if (!m_dataDictionary) m_dataDictionary = Owner()->Get<UIDataDictionary>();
+        if (!m_dataDictionary) m_dataDictionary = Owner()->Get<Variables>();
     }
 
 public:
     virtual std::string ErrorCheck() // what content has wrong; a line for each
     {
         if (!Owner()) return {};
-        const Ref<UIDataDictionary> dictionary = m_dataDictionary ? m_dataDictionary : Owner()->Get<UIDataDictionary>();
+        const Ref<Variables> dictionary = m_dataDictionary ? m_dataDictionary : Owner()->Get<Variables>();
         if (!dictionary) return "No Data Dictionary found";
         const auto& names = dictionary->VariableNames();
         if (names.empty()) return "Data Dictionary has no variables";
@@ -43,7 +43,7 @@ protected:
         if (!Owner() || GetGraph().FindVariable(fsmVariable)) return error;
         return error + (error.empty() ? "" : "\n") + "Fsm Variable not found";
     }
-    Ref<UIDataDictionary> m_dataDictionary;
+    Ref<Variables> m_dataDictionary;
     std::string m_dictionaryVariable;
     static const bool g_described;
 };
@@ -104,7 +104,7 @@ class SetStateOnScreenDictionary : public GraphAction {
     void OnEnter() override
     {
         Finish();
-        const Ref<UIDataDictionary> dictionary = ZT::FEScreenManager::Instance()->GetComponentOnScreen<UIDataDictionary>(m_screenName);
+        const Ref<Variables> dictionary = ZT::FEScreenManager::Instance()->GetComponentOnScreen<Variables>(m_screenName);
         if (dictionary) dictionary->SetVariable(m_dictionaryVariable, m_value, true);
     }
     static const bool g_described;

@@ -8,7 +8,7 @@
 #include "engine/ui/widgets/Toggle.h"
 #include "foundation/Debug.h"
 #include "ui/dd/Listeners.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 #include "ui/tween/UITweener.h"
 #include "ui/variables/FsmVariableUtils.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/widgets/ScrollView.h"
 #include "foundation/maths/CurveUtils.h"
 #include "ui/dd/Listeners.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/UiUtils.h"
 
 namespace ZT {
@@ -13,7 +13,7 @@ using engine::RectTransform, engine::SceneObject, engine::Value, engine::World;
 
 static constexpr float MOVES_PER_SECOND = 2; // of the highlight
 
-static UIDataDictionary& DataOf(const SceneObject& tab) { return *tab.Get<UIDataDictionary>(); }
+static Variables& DataOf(const SceneObject& tab) { return *tab.Get<Variables>(); }
 
 void DD_DynamicTabList::OnEnable()
 {
@@ -136,7 +136,7 @@ void DD_DynamicTabList::ShowPip(int index)
 {
     if (!m_isPopulated) return;
     const TabData& tab = m_tabs[size_t(index)];
-    UIDataDictionary& data = DataOf(TabRoot(index));
+    Variables& data = DataOf(TabRoot(index));
     data.SetVariable("pip_enabled", bool(tab.m_pipSprite));
     data.SetVariable("pip_sprite", Value(tab.m_pipSprite));
     data.SetVariable("pip_num", tab.m_pipCount > 0 ? std::to_string(tab.m_pipCount) : "");

@@ -5,7 +5,7 @@
 #include "foundation/lists/ListExtensions.h"
 #include "ui/dd/DD_DynamicTabList.h"
 #include "ui/dd/Listeners.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/IGridPopulatorItem.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
@@ -43,10 +43,10 @@ const bool ListListener::g_described = Describe<ListListener>("ZT.ListListener")
 class DD_PopulateChildDataDictionaries : public ListListener {
     void Show(const Value& list) override
     {
-        std::vector<Ref<UIDataDictionary>> targets;
+        std::vector<Ref<Variables>> targets;
         for (const auto& child : Owner().Children())
-            if (const auto data = child->Get<UIDataDictionary>()) targets.push_back(data);
-        ListExtensions::SortAscending(targets, [](const Ref<UIDataDictionary>& data) { return data->Name(); });
+            if (const auto data = child->Get<Variables>()) targets.push_back(data);
+        ListExtensions::SortAscending(targets, [](const Ref<Variables>& data) { return data->Name(); });
         for (size_t i = 0; i < std::min(list.Size(), targets.size()); ++i)
             for (const auto [key, item] : list[i].Entries())
                 if (targets[i]) targets[i]->SetVariable(key, item);
@@ -166,7 +166,7 @@ class DD_SetDataDictionaryFromIDictionary : public UIDataDictionaryListener {
     void OnVariableUpdated(const Value& value) override
     {
         if (!value.IsObject()) return;
-        UIDataDictionary& data = *Get<UIDataDictionary>();
+        Variables& data = *Get<Variables>();
         data.SetVariables(value, false);
         if (m_updateVariables) data.UpdateVariables();
     }

@@ -15,7 +15,7 @@
 #include "foundation/serialiser/ConversionUtils.h"
 #include "gamedata/settings/GameSettings.h"
 #include "ui/dd/Listeners.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/textures/TextureManager.h"
 
 using engine::Color, engine::Describe, engine::Graphic, engine::Image, engine::Ref, engine::Sprite, engine::Texture, engine::Value;

@@ -10,7 +10,7 @@
 #include "foundation/text/TimeString.h"
 #include "ui/dd/DD_SetLabel.h"
 #include "ui/dd/Listeners.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Describe, engine::Label, engine::Value, ZT::Localization, ZT::StringUtils;
 

@@ -107,14 +107,14 @@ void UIDataDictionary::Update()
 {
     for (size_t i = 0; i < m_pushDataNextUpdate.size(); ++i) { // more may join meanwhile
         const Listener listener = m_pushDataNextUpdate[i];
-        if (listener) Tell(*listener, GetVariable(listener->m_variableName));
+        if (listener) Tell(*listener, GetVariable(listener->m_variableName, {}));
     }
     m_pushDataNextUpdate.clear();
 }
 
-const bool UIDataDictionary::g_described =
-    engine::Describe<UIDataDictionary>("ZT.UIDataDictionary")
-        .Set<&UIDataDictionary::m_variableNames>("variables")
-        .Set<&UIDataDictionary::m_listeners>("listeners");
+const bool UIDataDictionary::g_described = engine::Describe<UIDataDictionary>("ZT.UIDataDictionary")
+                                               .Set<&UIDataDictionary::m_variableNames>("variables")
+                                               .Set<&UIDataDictionary::m_listeners>("listeners")
+                                               .Fills<Variables>();
 
 }

@@ -1,45 +1,21 @@
 #pragma once
-// The data of a screen, a card or a list item, as named values. Its owner only stores them; listeners at or below its object turn them into
-// texts, pictures, colours and lists:
-//
-//     m_dd->SetVariable("cash", 1200);
-//     <object name="Cash"> <ZT.UIDataDictionary/> <object> <Label/> <ZT.DD_SetLabel variable="cash"/> </object> </object>
-#include "engine/core/Component.h"
-#include "engine/core/Value.h"
-#include <string>
-#include <string_view>
-#include <vector>
+// How variables are stored and handed to their listeners. Everybody else knows them as Variables.
+#include "ui/dd/Variables.h"
 
 namespace ZT {
 
-class UIDataDictionaryListener;
-
-class UIDataDictionary : public engine::Component {
+class UIDataDictionary : public Variables {
 public:
-    using Value = engine::Value;
-
-    void SetVariable(std::string_view id, Value value, bool updateListeners = true); // an equal value is delivered again
-    // The entries of an object whose keys this dictionary declares; the prefix comes before the name under which each is stored.
-    void SetVariables(const Value& collection, bool updateVariables = true) { SetVariables({}, collection, updateVariables); }
-    void SetVariables(std::string_view variablePrefix, const Value& collection, bool updateVariables);
-
-    bool ContainsVariableId(std::string_view id) const { return m_dictionary.Contains(id); }
-    Value GetVariable(std::string_view id, const Value& defaultVal = {}) const;
-    // Converted; what can't be converted throws a ValueError.
-    int GetInt(std::string_view id, const Value& defaultVal = {}) const { return GetVariable(id, defaultVal).ToInt32(); }
-    float GetFloat(std::string_view id, const Value& defaultVal = {}) const { return GetVariable(id, defaultVal).ToFloat(); }
-    double GetDouble(std::string_view id, const Value& defaultVal = {}) const { return GetVariable(id, defaultVal).ToDouble(); }
-    bool GetBool(std::string_view id, const Value& defaultVal = {}) const { return GetVariable(id, defaultVal).ToBool(); }
-    std::string GetString(std::string_view id, const Value& defaultVal = {}) const { return GetVariable(id, defaultVal).ToText(); }
-
-    void UpdateVariables();                             // delivers all that is stored once more
-    void UpdateVariable(std::string_view variableName); // or one
-
-    void LinkListener(UIDataDictionaryListener& listener); // it gets what is stored for it in the next frame
-    void UnlinkListener(UIDataDictionaryListener& listener);
-    bool IsLinked(const UIDataDictionaryListener& listener) const;
-    const std::vector<std::string>& VariableNames() const { return m_variableNames; }
-
+    void SetVariable(std::string_view id, Value value, bool updateListeners) override;
+    void SetVariables(std::string_view variablePrefix, const Value& collection, bool updateVariables) override;
+    const std::vector<std::string>& VariableNames() const override { return m_variableNames; }
+    bool ContainsVariableId(std::string_view id) const override { return m_dictionary.Contains(id); }
+    Value GetVariable(std::string_view id, const Value& defaultVal) const override;
+    void UpdateVariables() override;
+    void UpdateVariable(std::string_view variableName) override;
+    void LinkListener(UIDataDictionaryListener& listener) override;
+    void UnlinkListener(UIDataDictionaryListener& listener) override;
+    bool IsLinked(const UIDataDictionaryListener& listener) const override;
     void Update() override; // hands out what listeners still wait for
 
 private:

@@ -2,17 +2,17 @@
 #include "engine/core/Describe.h"
 #include "foundation/Assert.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 namespace ZT {
 
 void UIDataDictionaryListener::FindDictionary()
 {
     if (m_dataDictionaryKey.empty()) {
-        m_dataDictionary = GetAbove<UIDataDictionary>();
+        m_dataDictionary = GetAbove<Variables>();
     } else if (const auto registry = GlobalSceneObjectDictionary::Instance()) {
         const auto object = registry->Get(m_dataDictionaryKey, false);
-        if (object) m_dataDictionary = object->Get<UIDataDictionary>();
+        if (object) m_dataDictionary = object->Get<Variables>();
     }
 }
 

@@ -16,7 +16,7 @@
 
 namespace ZT {
 
-class UIDataDictionary;
+class Variables;
 
 class UIDataDictionaryListener : public engine::Component {
 public:
@@ -29,7 +29,7 @@ public:
     }
 
     std::string m_variableName;
-    engine::Ref<UIDataDictionary> m_dataDictionary;
+    engine::Ref<Variables> m_dataDictionary;
     std::string m_dataDictionaryKey;
 
     void Awake() override; // a class with one of its own calls this first

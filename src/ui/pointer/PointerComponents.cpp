@@ -7,7 +7,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::BoundCall, engine::Describe, engine::PointerEventData, engine::RectTransform, engine::Ref, engine::SceneObject;
 
@@ -89,12 +89,12 @@ class HoldButton : public engine::Component, public engine::IPointerDownHandler,
     void SetHold(bool hold)
     {
         m_hold = hold;
-        Get<UIDataDictionary>()->SetVariable("is_holding", hold);
+        Get<Variables>()->SetVariable("is_holding", hold);
     }
     void SetFill(float fill)
     {
         m_fill = fill;
-        Get<UIDataDictionary>()->SetVariable("fill", fill);
+        Get<Variables>()->SetVariable("fill", fill);
     }
     float m_holdTime = 2, m_emptyTime = 0.5f; // seconds
     std::vector<BoundCall> m_onTrigger;
@@ -106,7 +106,7 @@ const bool HoldButton::g_described = Describe<HoldButton>("ZT.HoldButton")
                                          .Set<&HoldButton::m_holdTime>("hold_time")
                                          .Set<&HoldButton::m_emptyTime>("empty_time")
                                          .Set<&HoldButton::m_onTrigger>("trigger")
-                                         .Requires<UIDataDictionary>();
+                                         .Requires<Variables>();
 
 // Lays a picture over an image while it is pressed, cut out in the image's own shape.
 class CreateMaskHighlightOnPress : public engine::Component, public engine::IPointerDownHandler, public engine::IPointerUpHandler {

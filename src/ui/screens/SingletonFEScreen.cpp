@@ -1,12 +1,12 @@
 #include "ui/screens/SingletonFEScreen.h"
 #include "foundation/Debug.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
 namespace ZT {
 
-engine::Ref<UIDataDictionary> DictionaryBeside(const engine::Component& screen) { return screen.Get<UIDataDictionary>(); }
+engine::Ref<Variables> DictionaryBeside(const engine::Component& screen) { return screen.Get<Variables>(); }
 
 void LoadScreenOf(const engine::Type& type)
 {

@@ -16,8 +16,8 @@
 
 namespace ZT {
 
-class UIDataDictionary;
-engine::Ref<UIDataDictionary> DictionaryBeside(const engine::Component& screen);
+class Variables;
+engine::Ref<Variables> DictionaryBeside(const engine::Component& screen);
 void LoadScreenOf(const engine::Type& type);
 void ReportMissingScreen(const engine::Type& type);
 void LeadToScreen(std::string_view event, std::string_view stack);
@@ -51,7 +51,7 @@ public:
     }
 
 protected:
-    engine::Ref<UIDataDictionary> m_dd;
+    engine::Ref<Variables> m_dd;
 
 private:
     template <class... Args> static void HandOver(Args&&... args)

@@ -6,7 +6,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "server/http/HttpUtils.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 using ZT::Localization;
@@ -19,7 +19,7 @@ void ConfirmationDialog::Awake()
 {
     *g_instance = this;
     m_screen = Get<ZT::FEScreen>();
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
 }
 
 void ConfirmationDialog::InitNoShow(eDialogType type, const std::string& title, const std::string& message, const std::string& yesOption,
@@ -117,4 +117,4 @@ const bool ConfirmationDialog::g_described = engine::Describe<ConfirmationDialog
                                                  .On<&ConfirmationDialog::ShowTermsOfService>("ShowTermsOfService")
                                                  .On<&ConfirmationDialog::ShowPrivacyPolicy>("ShowPrivacyPolicy")
                                                  .Requires<ZT::FEScreen>()
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

@@ -10,7 +10,7 @@
 
 namespace ZT {
 class FEScreen;
-class UIDataDictionary;
+class Variables;
 }
 
 class ConfirmationDialog : public engine::Component {
@@ -56,7 +56,7 @@ private:
     eDialogType m_dialogType = eDialogType::DEFAULT;
     bool m_hasNoOption = false, m_optionSelected = false;
     engine::Ref<ZT::FEScreen> m_screen;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     Callback m_callback;
     static const bool g_described;
 };

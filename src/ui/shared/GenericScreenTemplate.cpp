@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/variables/FsmVariableUtils.h"
 
@@ -12,7 +12,7 @@ using engine::Ref;
 
 bool GenericScreenTemplate::Init(const GenericScreenData& data)
 {
-    if (Get<UIDataDictionary>() && !FillDictionary(data)) return false;
+    if (Get<Variables>() && !FillDictionary(data)) return false;
     if (!m_flowFSM.empty()) FEFlowController::Instance()->PushFlowFsm(m_flowFSM);
     Owner().Broadcast("OnGenericScreenInit", std::make_shared<const GenericScreenData>(data));
     return true;
@@ -20,7 +20,7 @@ bool GenericScreenTemplate::Init(const GenericScreenData& data)
 
 bool GenericScreenTemplate::FillDictionary(const GenericScreenData& data)
 {
-    UIDataDictionary& dictionary = *Get<UIDataDictionary>();
+    Variables& dictionary = *Get<Variables>();
     for (const GenericScreenDefaultParam& param : m_defaultValues) dictionary.SetVariable(param.m_variable, param.m_defaultValue, false);
     for (const std::string& id : data.m_buckets) {
         const std::shared_ptr<ServerDataBucket> bucket = ServerDataBucketController::Instance()->GetBucket(id);

@@ -6,7 +6,7 @@
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -16,7 +16,7 @@ using engine::Ref;
 void TopBar::Awake()
 {
     SceneSingleton::Awake();
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
 }
 
 void TopBar::OnTransitionInStarted()
@@ -93,4 +93,4 @@ const bool TopBar::g_described = engine::Describe<TopBar>("TopBar")
                                      .On<&TopBar::OnTransitionInStarted>("OnTransitionInStarted")
                                      .On<&TopBar::OnBackClicked>("OnBackClicked")
                                      .On<&TopBar::OnEnterShop>("OnEnterShop")
-                                     .Requires<ZT::UIDataDictionary>();
+                                     .Requires<ZT::Variables>();

@@ -13,7 +13,7 @@ class BaseData;
 class PlayerResources;
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class TopBar : public ZT::SceneSingleton<TopBar> {
@@ -31,7 +31,7 @@ public:
 private:
     void OnTransitionInStarted();
     engine::Ref<engine::Transform> m_cashTargetLocation, m_metalTargetLocation, m_gemTargetLocation, m_cubesTargetLocation;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Action<> m_backAction;
     static const bool g_described;
 };

@@ -7,7 +7,7 @@
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/variables/FsmVariableUtils.h"
 #include "ui/variables/VariableScratch.h"
 
@@ -73,7 +73,7 @@ private:
     std::string m_logicId;
     std::vector<std::string> m_sendVariables, m_sendVariablesFromScratch;
     bool m_readToFsm = false;
-    engine::Ref<UIDataDictionary> m_readToDataDictionary;
+    engine::Ref<Variables> m_readToDataDictionary;
     std::shared_ptr<GenericServerTransactionLogic> m_logic;
     static const bool g_described;
 };

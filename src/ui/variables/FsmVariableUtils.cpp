@@ -1,10 +1,10 @@
 #include "ui/variables/FsmVariableUtils.h"
 #include "foundation/Assert.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 namespace ZT::FsmVariableUtils {
 
-GraphVariable* FindVariable(Variables variables, std::string_view name) // they stand by kind, in the order of their look-up
+GraphVariable* FindVariable(GraphVariables variables, std::string_view name) // they stand by kind, in the order of their look-up
 {
     const auto found = std::ranges::find(variables, name, &GraphVariable::Name);
     return found == variables.end() ? nullptr : &*found;
@@ -12,17 +12,17 @@ GraphVariable* FindVariable(Variables variables, std::string_view name) // they 
 
 Value GetVariableValue(const GraphVariable* variable) { return variable ? variable->Get() : Value(); }
 
-void SetVariableFromObject(Variables variables, std::string_view name, const Value& value)
+void SetVariableFromObject(GraphVariables variables, std::string_view name, const Value& value)
 {
     if (GraphVariable* variable = FindVariable(variables, name)) variable->Set(value);
 }
 
-void SetVaraiblesFromCollection(Variables variables, const Value& map)
+void SetVaraiblesFromCollection(GraphVariables variables, const Value& map)
 {
     for (auto [name, value] : map.Entries()) SetVariableFromObject(variables, name, value);
 }
 
-void SetVaraiblesFromDataDictionary(Variables variables, const UIDataDictionary& dictionary)
+void SetVaraiblesFromDataDictionary(GraphVariables variables, const Variables& dictionary)
 {
     for (const std::string& name : dictionary.VariableNames()) {
         const Value value = dictionary.GetVariable(name);

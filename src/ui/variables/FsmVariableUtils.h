@@ -5,28 +5,28 @@
 
 namespace ZT {
 
-class UIDataDictionary;
+class Variables;
 
 namespace FsmVariableUtils {
 
 using engine::Graph;
 using engine::GraphVariable;
 using engine::Value;
-using Variables = std::span<GraphVariable>; // of a graph
+using GraphVariables = std::span<GraphVariable>; // of a graph
 
-GraphVariable* FindVariable(Variables variables, std::string_view name); // none when there is no such
-Value GetVariableValue(const GraphVariable* variable);                   // null for none
+GraphVariable* FindVariable(GraphVariables variables, std::string_view name); // none when there is no such
+Value GetVariableValue(const GraphVariable* variable);                        // null for none
 
 // A name that the graph doesn't have is skipped.
-void SetVariableFromObject(Variables variables, std::string_view name, const Value& value);
-void SetVaraiblesFromCollection(Variables variables, const Value& map);
-void SetVaraiblesFromDataDictionary(Variables variables, const UIDataDictionary& dictionary); // what it declares and has a value for
+void SetVariableFromObject(GraphVariables variables, std::string_view name, const Value& value);
+void SetVaraiblesFromCollection(GraphVariables variables, const Value& map);
+void SetVaraiblesFromDataDictionary(GraphVariables variables, const Variables& dictionary); // what it declares and has a value for
 inline void SetVaraibleFromObject(Graph& graph, std::string_view name, const Value& value)
 {
     SetVariableFromObject(graph.Variables(), name, value);
 }
 inline void SetVaraiblesFromCollection(Graph& graph, const Value& map) { SetVaraiblesFromCollection(graph.Variables(), map); }
-inline void SetVaraiblesFromDataDictionary(Graph& graph, const UIDataDictionary& dictionary)
+inline void SetVaraiblesFromDataDictionary(Graph& graph, const Variables& dictionary)
 {
     SetVaraiblesFromDataDictionary(graph.Variables(), dictionary);
 }

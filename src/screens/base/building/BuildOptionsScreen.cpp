@@ -5,7 +5,7 @@
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildingUpgradeController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value;
@@ -23,7 +23,7 @@ void BuildOptionsItem::OnInitItem(const Value& data)
     const int unlockLevel = table.GetStrongholdLevelForTypeUnlock(type);
     IsUnlocked = PlayerData::GetBase()->StrongholdLevel() >= unlockLevel;
 
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("type", type);
     dd.SetVariable("time", first.m_upgradeTime);
     const auto shown = Cost.m_items.empty() ? ResourceCollection::Item{eResourceType::metal, 0} : Cost.m_items.front();
@@ -35,7 +35,7 @@ void BuildOptionsItem::OnInitItem(const Value& data)
     dd.SetVariable("is_tutorial_target", type == BuildOptionsScreen::TutorialBuildingType());
 }
 
-const bool BuildOptionsItem::g_described = engine::Describe<BuildOptionsItem>("BuildOptionsItem").Requires<ZT::UIDataDictionary>();
+const bool BuildOptionsItem::g_described = engine::Describe<BuildOptionsItem>("BuildOptionsItem").Requires<ZT::Variables>();
 
 // The screen
 
@@ -77,4 +77,4 @@ const bool BuildOptionsScreen::g_described = engine::Describe<BuildOptionsScreen
                                                  .On<&BuildOptionsScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                                  .On<&BuildOptionsScreen::OnBuyClicked>("OnBuyClicked")
                                                  .On<&BuildOptionsScreen::GoToHq>("GoToHq")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

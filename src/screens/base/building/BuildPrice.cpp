@@ -3,7 +3,7 @@
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 bool BuildPrice::HasStronghold(const BuildingDefinition::Upgrade& upgrade)
@@ -11,7 +11,7 @@ bool BuildPrice::HasStronghold(const BuildingDefinition::Upgrade& upgrade)
     return PlayerData::GetBase()->StrongholdLevel() >= upgrade.m_strongholdLevel;
 }
 
-void BuildPrice::Show(ZT::UIDataDictionary& dd, const BuildingDefinition::Upgrade& upgrade)
+void BuildPrice::Show(ZT::Variables& dd, const BuildingDefinition::Upgrade& upgrade)
 {
     const auto& items = upgrade.m_cost.m_items; // the screens have room for one kind
     dd.SetVariable("cost_type", items.empty() ? eResourceType::metal : items.front().m_resourceType);

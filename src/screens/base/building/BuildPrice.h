@@ -4,12 +4,12 @@
 #include <string>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 namespace BuildPrice {
 
-void Show(ZT::UIDataDictionary& dd, const BuildingDefinition::Upgrade& upgrade);
+void Show(ZT::Variables& dd, const BuildingDefinition::Upgrade& upgrade);
 bool HasStronghold(const BuildingDefinition::Upgrade& upgrade);
 void TellNotYet(const std::string& title, const std::string& message);
 

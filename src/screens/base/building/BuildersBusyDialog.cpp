@@ -11,7 +11,7 @@
 #include "rules/SkipPrice.h"
 #include "screens/base/SkipWait.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::EnumText, ZT::Localization;
@@ -29,7 +29,7 @@ void BuildersBusyDialog::OnTransitionInStarted()
 {
     const BaseData::Builder builder = NextBuilder();
     if (!builder) return Answer(true);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const int builders = PlayerData::GetBase()->GetMaxBuilders();
     dd.SetVariable("building_name", Localization::Get("TEXT_" + EnumText(builder->BuildingType())));
     dd.SetVariable("max_builders_text",
@@ -46,8 +46,8 @@ void BuildersBusyDialog::Refresh()
     const float remaining = builder ? float(builder->FinishTime() - now) : 0;
     if (remaining <= 0) return Answer(true);
     m_gems = GetSkipPrice(builder->BuildingType(), builder->FinishTime(), now);
-    Get<ZT::UIDataDictionary>()->SetVariable("gems", m_gems);
-    Get<ZT::UIDataDictionary>()->SetVariable("finish_time", builder->FinishTime());
+    Get<ZT::Variables>()->SetVariable("gems", m_gems);
+    Get<ZT::Variables>()->SetVariable("finish_time", builder->FinishTime());
     m_refreshTimer = std::fmod(remaining, 60.0f) + 1;
 }
 
@@ -92,4 +92,4 @@ const bool BuildersBusyDialog::g_described = engine::Describe<BuildersBusyDialog
                                                  .On<&BuildersBusyDialog::OnSkipClicked>("OnSkipClicked")
                                                  .On<&BuildersBusyDialog::OnCancelClicked>("OnCancelClicked")
                                                  .On<&BuildersBusyDialog::OnVipClicked>("OnVipClicked")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

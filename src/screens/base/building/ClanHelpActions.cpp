@@ -8,7 +8,7 @@
 #include "player/WhoPlays.h"
 #include "requests/ClanRequests.h"
 #include "screens/base/BaseWidgetManager.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 namespace Match3 {
 
@@ -43,7 +43,7 @@ class CheckForClanHelp : public GraphAction {
         const BaseData::Building building = BuildingOf(*help);
         if (!building || !PlayerData::GetBase()->IsUpgrading(*building))
             return std::make_shared<ExpireClanBuildingHelpLogic>(help)->Submit({this, &CheckForClanHelp::OnExpired});
-        ZT::UIDataDictionary& dd = *Owner()->Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Owner()->Get<ZT::Variables>();
         dd.SetVariable("helper_name", HelperName(*help));
         dd.SetVariable("building_type", building->BuildingType());
         SendEvent(m_hasHelpEvent);
@@ -65,7 +65,7 @@ const bool CheckForClanHelp::g_described =
 class CollectHelp : public GraphAction {
     void OnEnter() override
     {
-        Owner()->Get<ZT::UIDataDictionary>()->SetVariable("time_bonus", ""); // until there is one
+        Owner()->Get<ZT::Variables>()->SetVariable("time_bonus", ""); // until there is one
         const PlayerClanData::Help help = Clan().GetNextPlayerHelp();
         if (!help) return Finish();
         if (const BaseData::Building building = BuildingOf(*help))
@@ -76,7 +76,7 @@ class CollectHelp : public GraphAction {
     {
         if (!IsActive()) return;
         const int seconds = dynamic_cast<CollectClanBuildingHelpLogic&>(logic).TimeBonus();
-        Owner()->Get<ZT::UIDataDictionary>()->SetVariable("time_bonus", "-" + ZT::TimeString::FormatSecondsAsTime(seconds));
+        Owner()->Get<ZT::Variables>()->SetVariable("time_bonus", "-" + ZT::TimeString::FormatSecondsAsTime(seconds));
         Finish();
     }
     static const bool g_described;

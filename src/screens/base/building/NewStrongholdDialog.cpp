@@ -5,7 +5,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "screens/base/BuildingPicture.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::PerPlayerPrefs;
@@ -42,7 +42,7 @@ void NewStrongholdDialog::OnTransitionInStarted()
         const bool isFirst = BaseParams::Instance()->GetMaxBuildingsAtLevel(before, type) == 0;
         buildings.Add(Value::NewObject({{"type", engine::EnumText(type)}, {"is_new", isFirst}}));
     }
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("level", level);
     dd.SetVariable("picture", BuildingPicture(eBuildingType::stronghold, level));
     dd.SetVariable("message", plots > 0 ? ZT::Localization::Format("TEXT_RoomForMore", plots) : "TEXT_BuildingsCanGrow");
@@ -60,4 +60,4 @@ void NewStrongholdDialog::OnBuildClicked()
 const bool NewStrongholdDialog::g_described = engine::Describe<NewStrongholdDialog>("NewStrongholdDialog")
                                                   .On<&NewStrongholdDialog::OnTransitionInStarted>("OnTransitionInStarted")
                                                   .On<&NewStrongholdDialog::OnBuildClicked>("OnBuildClicked")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

@@ -4,14 +4,14 @@
 #include "report/Analytics.h"
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "screens/base/building/BuildPrice.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 const BuildingDefinition::Upgrade& RepairScrapyardScreen::Repair() { return *BaseParams::Instance()->m_scrapyard.m_upgrades.front(); }
 
 void RepairScrapyardScreen::OnTransitionInStarted()
 {
-    BuildPrice::Show(*Get<ZT::UIDataDictionary>(), Repair());
+    BuildPrice::Show(*Get<ZT::Variables>(), Repair());
     Analytics::Log("scrapyard_build_popup", engine::Value::NewObject({{"requirements_met", BuildPrice::HasStronghold(Repair())}}));
 }
 
@@ -25,4 +25,4 @@ void RepairScrapyardScreen::OnRepairClicked()
 const bool RepairScrapyardScreen::g_described = engine::Describe<RepairScrapyardScreen>("RepairScrapyardScreen")
                                                     .On<&RepairScrapyardScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                     .On<&RepairScrapyardScreen::OnRepairClicked>("OnRepairClicked")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

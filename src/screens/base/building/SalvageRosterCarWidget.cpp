@@ -5,7 +5,7 @@
 #include "player/roster/RosterData.h"
 #include "screens/base/building/SalvageScreen.h"
 #include "screens/crew/heroes/HeroTile.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 using eCarState = SalvageScreen::Car::eState;
@@ -39,13 +39,13 @@ void SalvageRosterCarWidget::OnInitItem(const Value& data)
     HeroTile::Fill(tile, car);
     HeroTile::FillTeams(tile, PlayerData::GetRoster()->GetTeamString(car));
     if (const auto& definition = car.GetDefinition()) tile.Set("potential_loot", DescribeLoot(*definition));
-    HeroTile::Show(*Get<ZT::UIDataDictionary>(), tile);
+    HeroTile::Show(*Get<ZT::Variables>(), tile);
     m_car->m_onSelectedChanged.Add(this, &SalvageRosterCarWidget::OnSelectedChanged);
     m_car->m_onScrollTo.Add(this, &SalvageRosterCarWidget::ScrollTo);
     OnSelectedChanged();
 }
 
-void SalvageRosterCarWidget::OnSelectedChanged() { Get<ZT::UIDataDictionary>()->SetVariable("state", m_car->m_state); }
+void SalvageRosterCarWidget::OnSelectedChanged() { Get<ZT::Variables>()->SetVariable("state", m_car->m_state); }
 
 void SalvageRosterCarWidget::OnClicked()
 {
@@ -78,4 +78,4 @@ engine::Task SalvageRosterCarWidget::MoveList(float target)
 
 const bool SalvageRosterCarWidget::g_described = engine::Describe<SalvageRosterCarWidget>("SalvageRosterCarWidget")
                                                      .On<&SalvageRosterCarWidget::OnClicked>("OnClicked")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();

@@ -10,7 +10,7 @@
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <fmt/ranges.h>
@@ -37,7 +37,7 @@ static eCarState StateOf(const RosterCar& car)
 
 void SalvageScreen::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_sortPopup = GetBelow<HeroSortOrderWidget>(true);
     m_sortPopup->IsHeroes = false;
     m_sortPopup->m_sortOrderchangedEvent.Add(this, &SalvageScreen::Refresh);
@@ -204,4 +204,4 @@ const bool SalvageScreen::g_described = engine::Describe<SalvageScreen>("Salvage
                                             .On<&SalvageScreen::OnCollect>("OnCollect")
                                             .On<&SalvageScreen::OnExit>("OnExit")
                                             .On<&SalvageScreen::OnExit>("OnBackButton")
-                                            .Requires<ZT::UIDataDictionary>();
+                                            .Requires<ZT::Variables>();

@@ -10,7 +10,7 @@
 class HeroSortOrderWidget;
 class TransactionLogic;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class SalvageScreen : public engine::Component {
@@ -46,7 +46,7 @@ private:
     void OnSalvaged(TransactionLogic* logic);
     Cars Selected() const;
     engine::Ref<HeroSortOrderWidget> m_sortPopup;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     Cars m_cars, m_selected; // selected: when it was asked whether to go on
     int m_totalCubes = 0;
     eState m_state = eState::select;

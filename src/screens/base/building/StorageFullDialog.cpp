@@ -5,7 +5,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "report/Analytics.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"
 
@@ -32,7 +32,7 @@ void StorageFullDialog::Init(eResourceType resourceType, bool isStorageFull, con
     m_isStorageFull = isStorageFull;
     m_targetPlot = NO_PLOT;
     SetAction(ChooseAction());
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("is_storage_full", isStorageFull);
     dd.SetVariable("store", GetStorageType(resourceType));
     dd.SetVariable("has_way", m_targetPlot != NO_PLOT);
@@ -83,8 +83,8 @@ void StorageFullDialog::SetAction(const std::string& action)
     const std::string reason =
         Localization::Get((m_isStorageFull ? "TEXT_StorageFull_ReasonFull_" : "TEXT_StorageFull_ReasonInsufficient_") + name);
     const std::string way = Localization::Get("TEXT_StorageFullDesc_" + action + "_" + name);
-    Get<ZT::UIDataDictionary>()->SetVariable("message", reason + " " + way);
-    Get<ZT::UIDataDictionary>()->SetVariable("state", action + "_" + name);
+    Get<ZT::Variables>()->SetVariable("message", reason + " " + way);
+    Get<ZT::Variables>()->SetVariable("state", action + "_" + name);
 }
 
 void StorageFullDialog::UpgradeStorage()
@@ -98,4 +98,4 @@ void StorageFullDialog::UpgradeStorage()
 
 const bool StorageFullDialog::g_described = engine::Describe<StorageFullDialog>("StorageFullDialog")
                                                 .On<&StorageFullDialog::UpgradeStorage>("UpgradeStorage")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

@@ -9,11 +9,11 @@
 #include "screens/base/building/BuildPrice.h"
 #include "screens/base/building/NewStrongholdDialog.h"
 #include "screens/base/BuildingPicture.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include <fmt/ranges.h>
 
-using engine::Value, ZT::UIDataDictionary;
+using engine::Value, ZT::Variables;
 
 struct ChosenBuilding {
     eBuildingType m_type = eBuildingType::stronghold;
@@ -24,7 +24,7 @@ static const engine::WorldLocal<ChosenBuilding> g_building;
 
 void UpgradeScreen::InitScreen(const BuildingData& data) { *g_building = {data.BuildingType(), data.BuildingIndex()}; }
 
-static void ShowFarm(UIDataDictionary& dd, const FarmDefinition& farm, int level)
+static void ShowFarm(Variables& dd, const FarmDefinition& farm, int level)
 {
     static const FarmDefinition::Level NOTHING;
     const auto now = level >= 0 ? farm.GetLevel(level) : nullptr;
@@ -44,7 +44,7 @@ static void ShowFarm(UIDataDictionary& dd, const FarmDefinition& farm, int level
     dd.SetVariable("resource_type", farm.m_resourceType);
 }
 
-static const char* ShowGains(UIDataDictionary& dd, const BuildingDefinition& definition, int level)
+static const char* ShowGains(Variables& dd, const BuildingDefinition& definition, int level)
 {
     if (const auto* farm = dynamic_cast<const FarmDefinition*>(&definition)) {
         ShowFarm(dd, *farm, level);
@@ -77,7 +77,7 @@ static const char* ShowGains(UIDataDictionary& dd, const BuildingDefinition& def
 
 void UpgradeScreen::OnTransitionInStarted()
 {
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     const BaseData::Building building = g_building->Get();
     const BuildingDefinition::Upgrade& upgrade = building->GetUpgradeDefinition();
     dd.SetVariable("type", building->BuildingType());
@@ -100,4 +100,4 @@ void UpgradeScreen::OnUpgradeClicked()
 const bool UpgradeScreen::g_described = engine::Describe<UpgradeScreen>("UpgradeScreen")
                                             .On<&UpgradeScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                             .On<&UpgradeScreen::OnUpgradeClicked>("OnUpgradeClicked")
-                                            .Requires<UIDataDictionary>();
+                                            .Requires<Variables>();

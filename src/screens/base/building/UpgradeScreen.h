@@ -4,7 +4,7 @@
 
 class BuildingData;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class UpgradeScreen : public engine::Component {

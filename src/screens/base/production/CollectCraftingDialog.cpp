@@ -1,12 +1,12 @@
 #include "screens/base/production/CollectCraftingDialog.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void CollectCraftingDialog::Init(eResourceType item, int quantity)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("item", item);
     dd.SetVariable("item_nicename", ZT::Localization::Get("TEXT_ResourceName_" + engine::EnumText(item)));
     dd.SetVariable("amount", quantity); // last: the text that shows both changes with this one
@@ -20,4 +20,4 @@ void CollectCraftingDialog::Collect()
 
 const bool CollectCraftingDialog::g_described = engine::Describe<CollectCraftingDialog>("CollectCraftingDialog")
                                                     .On<&CollectCraftingDialog::Collect>("Collect")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

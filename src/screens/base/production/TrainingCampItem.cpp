@@ -12,7 +12,7 @@
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/SkipWait.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
@@ -50,7 +50,7 @@ static Value DescribeCost(const ResourceCollection& cost)
 
 void TrainingCampItem::Refresh()
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     m_state = FindState();
     m_refreshTimer = 0;
     m_gemsToSkip = 0;
@@ -100,8 +100,8 @@ void TrainingCampItem::ShowTimer(const char* timeVariable, const char* costVaria
     const double now = ServerTime::GetCurrentTimeInSeconds();
     m_gemsToSkip = GetSkipPrice(EconomyParams::eTimerType(timerType), finishTime, now);
     m_refreshTimer = float(std::fmod(finishTime - now, 60.0)) + 1;
-    Get<ZT::UIDataDictionary>()->SetVariable(timeVariable, finishTime);
-    Get<ZT::UIDataDictionary>()->SetVariable(costVariable, Screen().IsFreeToSkip ? 0 : m_gemsToSkip);
+    Get<ZT::Variables>()->SetVariable(timeVariable, finishTime);
+    Get<ZT::Variables>()->SetVariable(costVariable, Screen().IsFreeToSkip ? 0 : m_gemsToSkip);
 }
 
 std::shared_ptr<ResearchCraftingBuildingData> TrainingCampItem::FindResearcher() const
@@ -157,4 +157,4 @@ void TrainingCampItem::SkipWaiting(int)
 const bool TrainingCampItem::g_described = engine::Describe<TrainingCampItem>("TrainingCampItem")
                                                .On<&TrainingCampItem::OnSkip>("OnSkip")
                                                .On<&TrainingCampItem::OnCollect>("OnCollect")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 
 class ResearchCraftingBuildingData;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class TrainingCampItem : public engine::Component, public ZT::IGridPopulatorItem {

@@ -15,7 +15,7 @@
 #include "screens/base/production/TrainingConfirmationScreen.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
@@ -234,4 +234,4 @@ const bool TrainingCampScreen::g_described = engine::Describe<TrainingCampScreen
                                                  .On<&TrainingCampScreen::OnDecreaseTrainingClicked>("OnDecreaseTrainingClicked")
                                                  .On<&TrainingCampScreen::OnResearchClicked>("OnResearchClicked")
                                                  .On<&TrainingCampScreen::OnCollectClicked>("OnCollectClicked")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value;
@@ -44,7 +44,7 @@ void TrainingConfirmationScreen::OnTransitionInStarted()
     const ResearchableProductionLevel& level = *m_level;
     const bool isResearched = PlayerData::GetBase()->IsResearched(level.MinBuildingLevel(), level.ResearchType());
     m_cost = isResearched ? level.m_trainingCost : level.m_researchCost;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("type", isResearched ? "TRAINING" : "RESEARCH");
     dd.SetVariable("time", isResearched ? level.m_trainingTime : level.m_researchTime);
     for (const eResourceType type : {eResourceType::cash, eResourceType::recruits, eResourceType::metal}) {
@@ -81,4 +81,4 @@ void TrainingConfirmationScreen::OnCanAfford(bool canAfford)
 const bool TrainingConfirmationScreen::g_described = engine::Describe<TrainingConfirmationScreen>("TrainingConfirmationScreen")
                                                          .On<&TrainingConfirmationScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                          .On<&TrainingConfirmationScreen::OnBuyClicked>("OnBuyClicked")
-                                                         .Requires<ZT::UIDataDictionary>();
+                                                         .Requires<ZT::Variables>();

@@ -11,12 +11,12 @@
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/crew/team/EditTeamScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/TopBar.h"
 
-using engine::Value, ZT::UIDataDictionary;
+using engine::Value, ZT::Variables;
 
 static constexpr int LONGEST_WITH_POINTERS = 5; // missions
 static constexpr size_t REMEMBERED_CUTSCENES = 20;
@@ -39,7 +39,7 @@ void QuestMissionButton::Init(const PlayerEvents::Quest& quest, int missionIndex
     m_mission = FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id, questMission.m_missionId);
     m_available = missionIndex == quest.m_progress && m_mission;
 
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     dd.SetVariable("index", missionIndex);
     dd.SetVariable("list_index", listIndex);
     dd.SetVariable("name", questMission.m_name);
@@ -64,7 +64,7 @@ void QuestMissionButton::OnSelect()
 void QuestMissionButton::Hide() { Owner().SetActive(false); }
 
 const bool QuestMissionButton::g_described =
-    engine::Describe<QuestMissionButton>("QuestMissionButton").On<&QuestMissionButton::OnSelect>("OnSelect").Requires<UIDataDictionary>();
+    engine::Describe<QuestMissionButton>("QuestMissionButton").On<&QuestMissionButton::OnSelect>("OnSelect").Requires<Variables>();
 
 // The quest
 
@@ -132,4 +132,4 @@ const bool QuestMissionSelectScreen::g_described = engine::Describe<QuestMission
                                                        .Set<&QuestMissionSelectScreen::m_missionPopulator>("missions")
                                                        .On<&QuestMissionSelectScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                        .On<&QuestMissionSelectScreen::OnTransitionInFinished>("OnTransitionInFinished")
-                                                       .Requires<UIDataDictionary>();
+                                                       .Requires<Variables>();

@@ -7,12 +7,12 @@
 #include "gamedata/goals/QuestParams.h"
 #include "mission/MissionController.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/scrolling/UIZoomImage.h"
 #include "ui/shared/TopBar.h"
 
-using engine::SceneObject, ZT::Localization, ZT::UIDataDictionary;
+using engine::SceneObject, ZT::Localization, ZT::Variables;
 
 static constexpr int FIRST_BUTTONS = 3;
 
@@ -24,7 +24,7 @@ void QuestButton::Init(std::shared_ptr<PlayerEvents::Quest> quest, bool isNew)
     m_hasStarted = ServerTime::GetCurrentTimeInSeconds() >= m_quest->m_startTime;
     Owner().SetActive(true);
     const auto definition = QuestParams::Instance()->GetQuestDef(m_quest->m_defId);
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     dd.SetVariable("id", m_quest->m_defId);
     dd.SetVariable("name", m_quest->GetName());
     dd.SetVariable("rarity", definition->m_rarity);
@@ -50,13 +50,13 @@ void QuestButton::OnSelect()
 void QuestButton::Hide() { Owner().SetActive(false); }
 
 const bool QuestButton::g_described =
-    engine::Describe<QuestButton>("QuestButton").On<&QuestButton::OnSelect>("OnSelect").Requires<UIDataDictionary>();
+    engine::Describe<QuestButton>("QuestButton").On<&QuestButton::OnSelect>("OnSelect").Requires<Variables>();
 
 // The map
 
 void QuestSelectScreen::Awake()
 {
-    m_dd = Get<UIDataDictionary>();
+    m_dd = Get<Variables>();
     m_zoom = GetBelow<UIZoomImage>(true);
     m_defaultButtonPool.Init(m_buttonLocations.at(0)->Owner().Parent(), FIRST_BUTTONS);
 }
@@ -121,4 +121,4 @@ const bool QuestSelectScreen::g_described = engine::Describe<QuestSelectScreen>(
                                                 .On<&QuestSelectScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                 .On<&QuestSelectScreen::TestPreview>("TestPreview")
                                                 .On<&QuestSelectScreen::TestClear>("TestClear")
-                                                .Requires<UIDataDictionary>();
+                                                .Requires<Variables>();

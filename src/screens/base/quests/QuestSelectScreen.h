@@ -5,7 +5,7 @@
 
 class UIZoomImage;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class QuestButton : public engine::Component {
@@ -35,7 +35,7 @@ public:
 private:
     void OnTransitionInStarted();
     engine::SceneObject& GetButton(const std::string& questId, const engine::Transform& place);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<UIZoomImage> m_zoom;
     std::vector<engine::Ref<engine::Transform>> m_buttonLocations;
     std::vector<QuestButtonType> m_customButtons;

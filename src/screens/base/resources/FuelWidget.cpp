@@ -5,12 +5,12 @@
 #include "foundation/text/TimeString.h"
 #include "player/clan/PlayerClanData.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using eFuelType = PlayerResources::eFuelType;
 using ZT::Localization;
 
-void FuelWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void FuelWidget::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void FuelWidget::Refresh()
 {

@@ -6,7 +6,7 @@
 #include "screens/base/resources/ResourceBars.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class FuelWidget : public ResourceView, public engine::IPointerClickHandler {
@@ -19,6 +19,6 @@ private:
     engine::Task UpdateTimer(float wait);
     float ShowBonusFuel();
     PlayerResources::eFuelType m_fuelType = PlayerResources::eFuelType::campaign_fuel;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };

@@ -11,13 +11,13 @@
 #include "player/PlayerResources.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/base/resources/UseFuelFlaskDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 #include <cstring>
 
-using engine::Ref, engine::Value, ZT::Localization, ZT::UIDataDictionary;
+using engine::Ref, engine::Value, ZT::Localization, ZT::Variables;
 
 static const char* const SEEN = "inventory"; // names of what the player had when he was here last, with a comma behind each
 static constexpr int ON_A_SHELF = 4;
@@ -68,7 +68,7 @@ std::vector<InventoryScreen::Item> InventoryScreen::ItemsOf(eTab tab)
 void InventoryScreen::Awake()
 {
     SceneSingleton::Awake();
-    m_dd = Get<UIDataDictionary>();
+    m_dd = Get<Variables>();
 }
 
 void InventoryScreen::OnTransitionInStarted()
@@ -136,7 +136,7 @@ void InventoryScreen::PopulateItems()
     if (list.Size() == 0) return ShowWay(TABS[size_t(m_tab)].m_source);
     const auto items = list.Items();
     const auto chosen = std::ranges::find(items, Value(m_chosen), [](const Value& item) { return item["id"]; });
-    ChooseItem(m_inventoryPopulator->GetItem(chosen == items.end() ? 0 : int(chosen - items.begin())).Get<UIDataDictionary>());
+    ChooseItem(m_inventoryPopulator->GetItem(chosen == items.end() ? 0 : int(chosen - items.begin())).Get<Variables>());
 }
 
 // As one paragraph: the tables' texts have lists in them.
@@ -148,11 +148,11 @@ static std::string InOneLine(std::string text)
     return text;
 }
 
-void InventoryScreen::ChooseItem(Ref<UIDataDictionary> dd)
+void InventoryScreen::ChooseItem(Ref<Variables> dd)
 {
     m_chosen = eResourceType(dd->GetInt("id"));
     for (int i = 0; i < m_inventoryPopulator->DataCount(); ++i) {
-        UIDataDictionary& item = *m_inventoryPopulator->GetItem(i).Get<UIDataDictionary>();
+        Variables& item = *m_inventoryPopulator->GetItem(i).Get<Variables>();
         item.SetVariable("is_chosen", &item == &*dd);
     }
     m_dd->SetVariable("id", m_chosen);
@@ -163,7 +163,7 @@ void InventoryScreen::ChooseItem(Ref<UIDataDictionary> dd)
     ShowWay(m_chosen == eResourceType::loot_tickets ? eWay::Map : m_chosen == eResourceType::keys ? eWay::Shop : TABS[size_t(m_tab)].m_use);
 }
 
-void InventoryScreen::UseItem(Ref<UIDataDictionary> dd)
+void InventoryScreen::UseItem(Ref<Variables> dd)
 {
     const auto type = eResourceType(dd->GetInt("id", int(eResourceType::campaign_flasks)));
     if (!IsFlask(type)) return Debug::LogError("Don't know how to use " + engine::EnumText(type), this);
@@ -217,4 +217,4 @@ const bool InventoryScreen::g_described = engine::Describe<InventoryScreen>("Inv
                                               .On<&InventoryScreen::FollowWay>("FollowWay")
                                               .On<&InventoryScreen::OnShowInfo>("OnShowInfo")
                                               .On<&InventoryScreen::OnExitScreen>("OnExitScreen")
-                                              .Requires<UIDataDictionary>();
+                                              .Requires<Variables>();

@@ -9,7 +9,7 @@
 
 class PopupDescriptionWidget;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class InventoryScreen : public ZT::SceneSingleton<InventoryScreen> {
@@ -25,8 +25,8 @@ public:
     void PopulateComponent(bool enabled) { ShowTab(eTab::Component, enabled); }
     void OnTabSelected(std::string tab);
 
-    void ChooseItem(engine::Ref<ZT::UIDataDictionary> dd); // tells what it is for, and where it is found
-    void UseItem(engine::Ref<ZT::UIDataDictionary> dd);
+    void ChooseItem(engine::Ref<ZT::Variables> dd); // tells what it is for, and where it is found
+    void UseItem(engine::Ref<ZT::Variables> dd);
     void FollowWay(); // to where the chosen item is used, or from an empty tab to where its things are found
     void OnShowInfo(engine::Ref<PopupDescriptionWidget> popup);
     void OnExitScreen();
@@ -51,7 +51,7 @@ private:
     eWay m_way = eWay::None;
     eResourceType m_chosen = eResourceType::NUM;
     std::map<eResourceType, bool> m_isResourceNew;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<ZT::UIGridPopulator> m_inventoryPopulator;
     static const bool g_described;
 };

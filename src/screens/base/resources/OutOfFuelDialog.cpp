@@ -1,7 +1,7 @@
 #include "screens/base/resources/OutOfFuelDialog.h"
 #include "engine/core/Describe.h"
 #include "screens/base/resources/UseFuelFlaskDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 void OutOfFuelDialog::Init(PlayerResources::eFuelType fuelType, int targetCost)
@@ -29,4 +29,4 @@ const bool OutOfFuelDialog::g_described = engine::Describe<OutOfFuelDialog>("Out
                                               .On<&OutOfFuelDialog::Next>("Next")
                                               .On<&OutOfFuelDialog::Back>("Back")
                                               .On<&OutOfFuelDialog::Back>("OnBackButton")
-                                              .Requires<ZT::UIDataDictionary>();
+                                              .Requires<ZT::Variables>();

@@ -5,7 +5,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Image.h"
 #include "player/PlayerResources.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <numbers>
 
 using engine::Vector3, engine::World;
@@ -21,7 +21,7 @@ static void Sound(const char* id)
 void OwnedCounter::Refresh()
 {
     if (m_isOnTheWay) return;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("type", engine::EnumText(m_resource));
     dd.SetVariable("owned", PlayerData::GetResources()->GetResource(m_resource));
 }
@@ -78,4 +78,4 @@ engine::Task OwnedCounter::Fly(Vector3 from, int count)
     if (std::exchange(m_isOnTheWay, false)) Refresh();
 }
 
-const bool OwnedCounter::g_described = engine::Describe<OwnedCounter>("OwnedCounter").Requires<ZT::UIDataDictionary>();
+const bool OwnedCounter::g_described = engine::Describe<OwnedCounter>("OwnedCounter").Requires<ZT::Variables>();

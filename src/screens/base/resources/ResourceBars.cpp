@@ -4,10 +4,10 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
-using engine::Describe, engine::Ref, ZT::UIDataDictionary;
+using engine::Describe, engine::Ref, ZT::Variables;
 
 void ResourceView::OnEnable()
 {
@@ -21,7 +21,7 @@ void ResourceView::OnDisable()
     if (PlayerData::Instance()) PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &ResourceView::Refresh);
 }
 
-const bool ResourceView::g_described = Describe<ResourceView>("ResourceView").Requires<UIDataDictionary>();
+const bool ResourceView::g_described = Describe<ResourceView>("ResourceView").Requires<Variables>();
 
 // A store
 
@@ -39,7 +39,7 @@ void ResourceBarWidget::RefreshWithOffset(int offset)
     const eResourceType type = GetResourceType();
     const int most = PlayerData::GetBase()->GetMaxStorage(type);
     const int shown = int(std::clamp<int64_t>(int64_t(PlayerData::GetResources()->GetResource(type)) + offset, 0, most));
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     dd.SetVariable("type", type);
     dd.SetVariable("amount", shown);
     dd.SetVariable("max", most);
@@ -53,8 +53,8 @@ const bool ResourceBarWidget::g_described =
 
 void ResourceCountWidget::Refresh()
 {
-    Get<UIDataDictionary>()->SetVariable("type", m_resource);
-    Get<UIDataDictionary>()->SetVariable("amount", PlayerData::GetResources()->GetResource(m_resource));
+    Get<Variables>()->SetVariable("type", m_resource);
+    Get<Variables>()->SetVariable("amount", PlayerData::GetResources()->GetResource(m_resource));
 }
 
 const bool ResourceCountWidget::g_described =
@@ -78,7 +78,7 @@ void ResourceDescriptionWidget::Populate()
     const std::string name = engine::EnumText(m_resourceType);
     const int amount = PlayerData::GetResources()->GetResource(m_resourceType);
     const int most = PlayerData::GetBase()->GetMaxStorage(m_resourceType);
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     dd.SetVariable("resource_type", m_resourceType);
     dd.SetVariable(name, amount);
     dd.SetVariable(name + "_max", most);
@@ -94,14 +94,14 @@ const bool ResourceDescriptionWidget::g_described = Describe<ResourceDescription
                                                         .Set<&ResourceDescriptionWidget::m_resourceType>("resource")
                                                         .On<&ResourceDescriptionWidget::OnShow>("OnShow")
                                                         .On<&ResourceDescriptionWidget::OnTransitionInStarted>("OnTransitionInStarted")
-                                                        .Requires<UIDataDictionary>();
+                                                        .Requires<Variables>();
 
 // A full one
 
 void ResourceFullWidget::Awake()
 {
     for (const auto& child : Owner().Children())
-        for (const auto& widget : child->GetAllBelow<UIDataDictionary>(true)) {
+        for (const auto& widget : child->GetAllBelow<Variables>(true)) {
             m_widgets.push_back(widget);
             widget->Owner().SetActive(false);
         }
@@ -110,7 +110,7 @@ void ResourceFullWidget::Awake()
 void ResourceFullWidget::Show(eResourceType resourceType)
 {
     if (m_widgets.empty()) return;
-    UIDataDictionary& widget = *m_widgets[m_child];
+    Variables& widget = *m_widgets[m_child];
     widget.SetVariable("resource_type", resourceType);
     widget.Owner().SetActive(false);
     widget.Owner().SetActive(true); // it comes in anew

@@ -4,7 +4,7 @@
 #include "gamedata/GameEnums.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class ResourceView : public engine::Component {
@@ -61,7 +61,7 @@ public:
     void Awake() override;
 
 private:
-    std::vector<engine::Ref<ZT::UIDataDictionary>> m_widgets;
+    std::vector<engine::Ref<ZT::Variables>> m_widgets;
     size_t m_child = 0;
     static const bool g_described;
 };

@@ -3,14 +3,14 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/CarParams.h"
 #include "screens/base/resources/ResourceWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using ZT::Localization;
 
 bool ResourceCardScreen::Init(eResourceType resource)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const std::string name = engine::EnumText(resource);
     dd.SetVariable("id", name);
     dd.SetVariable("icon", "Textures\\ResourceIcons\\" + name);
@@ -21,7 +21,7 @@ bool ResourceCardScreen::Init(eResourceType resource)
 void ResourceCardScreen::SetCard(const std::string& id, const std::string& icon, const std::string& name, int stars,
                                  const std::string& usage)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("id", id);
     dd.SetVariable("icon", icon);
     dd.SetVariable("show_owned", false);
@@ -64,4 +64,4 @@ void ResourceCardScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK", "overlay"
 
 const bool ResourceCardScreen::g_described = engine::Describe<ResourceCardScreen>("ResourceCardScreen")
                                                  .On<&ResourceCardScreen::OnExitScreen>("OnExitScreen")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

@@ -7,8 +7,8 @@
 #include "gamedata/missions/BattleItemParams.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
-#include "ui/dd/UIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
+#include "ui/dd/Variables.h"
 
 struct Description {
     int m_stars = 0;
@@ -36,7 +36,7 @@ static Description Describe(eResourceType resource)
     return {0, "None", TextIfThere("TEXT_ResourceLoc_" + name), TextIfThere("TEXT_ResourceDesc_" + name)};
 }
 
-bool ResourceWidget::SetResourceData(ZT::UIDataDictionary& dd, eResourceType resource)
+bool ResourceWidget::SetResourceData(ZT::Variables& dd, eResourceType resource)
 {
     if (resource >= eResourceType::NUM) return false;
     const std::string name = engine::EnumText(resource);
@@ -61,7 +61,7 @@ engine::Value ResourceWidget::ListOf(const ResourceCollection& collection)
 
 void ResourceWidget::Populate(eResourceType type, int num)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("count", num);
     SetResourceData(dd, type);
 }
@@ -79,7 +79,7 @@ void ResourceWidget::Populate(const engine::Value& amounts)
 }
 
 const bool ResourceWidget::g_described =
-    engine::Describe<ResourceWidget>("ResourceWidget").Set<&ResourceWidget::m_type>("type").Requires<ZT::UIDataDictionary>();
+    engine::Describe<ResourceWidget>("ResourceWidget").Set<&ResourceWidget::m_type>("type").Requires<ZT::Variables>();
 
 class DD_PopulateResourceWidget : public ZT::UIDataDictionaryListener {
     void OnVariableUpdated(const engine::Value& value) override

@@ -1,7 +1,7 @@
 #include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "engine/core/Describe.h"
 #include "requests/MissionRequests.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 void UseFuelFlaskDialog::Init(PlayerResources::eFuelType fuelType)
@@ -29,4 +29,4 @@ const bool UseFuelFlaskDialog::g_described = engine::Describe<UseFuelFlaskDialog
                                                  .On<&UseFuelFlaskDialog::UseFlask>("UseFlask")
                                                  .On<&UseFuelFlaskDialog::Back>("Back")
                                                  .On<&UseFuelFlaskDialog::Back>("OnBackButton")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

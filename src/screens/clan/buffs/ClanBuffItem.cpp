@@ -9,7 +9,7 @@
 #include "requests/chat/KibChatController.h"
 #include "requests/ClanBuffRequests.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/UiUtils.h"
 #include <cmath>
@@ -23,7 +23,7 @@ static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
 void ClanBuffItem::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     if (const auto ticker = GetBelow<ClanBuffDonationTicker>(true)) ticker->SetCategory(m_category);
     for (size_t i = 0; i < m_bar->Owner().ChildCount(); ++i)
         if (const auto section = m_bar->Owner().Child(i).Get<ClanBuffBarSection>()) m_segments.push_back(section);
@@ -124,7 +124,7 @@ void ClanBuffBarSection::Init(int index, const State& state)
 {
     if (state == m_state) return;
     m_state = state;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("percent", state.m_percentage);
     dd.SetVariable("tokens", state.m_tokens);
     dd.SetVariable("target_tokens", state.m_targetTokens);
@@ -134,7 +134,7 @@ void ClanBuffBarSection::Init(int index, const State& state)
     dd.SetVariable("lock_state", index == 0 ? "off" : state.m_isActive || state.m_isCurrent ? "unlocked" : "locked");
 }
 
-const bool ClanBuffBarSection::g_described = Describe<ClanBuffBarSection>("ClanBuffBarSection").Requires<ZT::UIDataDictionary>();
+const bool ClanBuffBarSection::g_described = Describe<ClanBuffBarSection>("ClanBuffBarSection").Requires<ZT::Variables>();
 
 // Its view
 
@@ -188,14 +188,14 @@ const bool ClanBuffItem::g_described = Describe<ClanBuffItem>("ClanBuffItem")
                                            .Set<&ClanBuffItem::m_bar>("bar")
                                            .On<&ClanBuffItem::OnDonateSmallClicked>("OnDonateSmallClicked")
                                            .On<&ClanBuffItem::OnDonateLargeClicked>("OnDonateLargeClicked")
-                                           .Requires<ZT::UIDataDictionary>();
+                                           .Requires<ZT::Variables>();
 
 // Who gives
 
 void ClanBuffDonationTicker::OnEnable()
 {
     m_messages.clear();
-    m_items = Owner().GetAllBelow<ZT::UIDataDictionary>(true);
+    m_items = Owner().GetAllBelow<ZT::Variables>(true);
     for (const auto& item : m_items) item->Owner().SetActive(false);
     if (const auto chat = KibChatController::Instance()) chat->m_messageRecievedEvents.Add(this, &ClanBuffDonationTicker::OnNotification);
 }
@@ -220,7 +220,7 @@ engine::Task ClanBuffDonationTicker::ShowDonations()
     constexpr float FIRST_PAUSE = 0.5f; // seconds
     const auto findFree = [this] {
         const auto free = std::ranges::find_if(m_items, [](const auto& item) { return item && !item->Owner().IsActiveSelf(); });
-        return free == m_items.end() ? engine::Ref<ZT::UIDataDictionary>() : *free;
+        return free == m_items.end() ? engine::Ref<ZT::Variables>() : *free;
     };
     co_await engine::Seconds(FIRST_PAUSE);
     while (!m_messages.empty()) {

@@ -11,7 +11,7 @@
 
 class ClanBuff;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 // One level of it.
@@ -44,7 +44,7 @@ private:
     engine::Task ShowDonations();
     eClanBuffCategory m_category = eClanBuffCategory::INVALID;
     float m_showTime = 3;
-    std::vector<engine::Ref<ZT::UIDataDictionary>> m_items;
+    std::vector<engine::Ref<ZT::Variables>> m_items;
     std::deque<Message> m_messages;
     engine::TaskHandle m_show;
     static const bool g_described;
@@ -76,7 +76,7 @@ private:
     engine::Ref<engine::RectTransform> m_bar;
     std::vector<engine::Ref<ClanBuffBarSection>> m_segments;
     ClanBuffParams::Category m_categoryDefinition;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     eScrollUpdateState m_scrollUpdateState = eScrollUpdateState::Off;
     double m_lastExpireTime = 0;
     int m_lastLockCount = -1; // with it, of the bank when it was last seen

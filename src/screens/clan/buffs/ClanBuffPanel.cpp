@@ -6,7 +6,7 @@
 #include "screens/clan/buffs/ClanBuffItem.h"
 #include "screens/clan/buffs/ClanBuffWidgets.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 static const PlayerClanData& Clan() { return *PlayerData::GetClanData(); }
 
@@ -35,7 +35,7 @@ void ClanBuffPanel::ResourcesUpdated()
     const PlayerResources& resources = *PlayerData::GetResources();
     double enableTime = 0;
     const bool areDisabled = Clan().AreBuffsDisabled(enableTime);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("clan_buff_tokens", resources.GetResource(eResourceType::clan_buff_tokens));
     dd.SetVariable("clan_buff_tokens_lg", resources.GetResource(eResourceType::clan_buff_tokens_lg));
     dd.SetVariable("are_buffs_disabled", areDisabled);
@@ -51,4 +51,4 @@ engine::Task ClanBuffPanel::WaitForBuffs(double enableTime)
 }
 
 const bool ClanBuffPanel::g_described =
-    engine::Describe<ClanBuffPanel>("ClanBuffPanel").On<&ClanBuffPanel::ResourcesUpdated>("Refresh").Requires<ZT::UIDataDictionary>();
+    engine::Describe<ClanBuffPanel>("ClanBuffPanel").On<&ClanBuffPanel::ResourcesUpdated>("Refresh").Requires<ZT::Variables>();

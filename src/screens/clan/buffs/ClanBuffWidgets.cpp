@@ -10,7 +10,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/home/HomeScreen.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/widgets/SimpleStateMachine.h"
 
@@ -53,12 +53,12 @@ engine::Task ClanBuffFollower::WaitFor(double serverTime)
 
 void ClanBuffFollower::ShowCooldown(double end)
 {
-    Get<ZT::UIDataDictionary>()->SetVariable("state", "COOLDOWN");
-    Get<ZT::UIDataDictionary>()->SetVariable("cooldown_ts", end);
+    Get<ZT::Variables>()->SetVariable("state", "COOLDOWN");
+    Get<ZT::Variables>()->SetVariable("cooldown_ts", end);
     UpdateStateAt(end);
 }
 
-const bool ClanBuffFollower::g_described = Describe<ClanBuffFollower>("ClanBuffFollower").Requires<ZT::UIDataDictionary>();
+const bool ClanBuffFollower::g_described = Describe<ClanBuffFollower>("ClanBuffFollower").Requires<ZT::Variables>();
 
 // The van
 
@@ -67,12 +67,12 @@ void ClanBuffCashVanWidget::UpdateState()
     const double end = Clan().PlayerBuffData.CashVanTime() + double(ClanBuffParams::Instance()->m_cashVanCooldown);
     const bool isOn = Clan().IsBuffEffectActive(eClanBuffCategory::hq, eClanBuffType::cash_van);
     if (isOn && Now() < end) return ShowCooldown(end);
-    Get<ZT::UIDataDictionary>()->SetVariable("state", isOn ? "COLLECT" : "DISABLED");
+    Get<ZT::Variables>()->SetVariable("state", isOn ? "COLLECT" : "DISABLED");
 }
 
 void ClanBuffCashVanWidget::Collect()
 {
-    if (Get<ZT::UIDataDictionary>()->GetString("state") != "COLLECT") return; // it has just left
+    if (Get<ZT::Variables>()->GetString("state") != "COLLECT") return; // it has just left
     const BaseData& base = *PlayerData::GetBase();
     const int reward = ClanBuffParams::Instance()->GetCashVanReward(base.StrongholdLevel());
     const int room = base.GetMaxStorage(eResourceType::cash) - PlayerData::GetResources()->GetResource(eResourceType::cash);
@@ -93,7 +93,7 @@ void ClanBuffCashVanWidget::CollectAmount(int cash, float part)
 }
 
 const bool ClanBuffCashVanWidget::g_described =
-    Describe<ClanBuffCashVanWidget>("ClanBuffCashVanWidget").On<&ClanBuffCashVanWidget::Collect>("Collect").Requires<ZT::UIDataDictionary>();
+    Describe<ClanBuffCashVanWidget>("ClanBuffCashVanWidget").On<&ClanBuffCashVanWidget::Collect>("Collect").Requires<ZT::Variables>();
 
 // Many hands
 
@@ -116,14 +116,12 @@ void ClanBuffBuildTimeWidget::UpdateState()
     const double end = Clan().PlayerBuffData.BuildTime() + double(ClanBuffParams::Instance()->m_buildTimeCooldown);
     const bool isOn = Clan().IsBuffEffectActive(eClanBuffCategory::hq, eClanBuffType::build_time);
     if (isOn && Now() < end) return ShowCooldown(end);
-    Get<ZT::UIDataDictionary>()->SetVariable("state", !isOn                                   ? "DISABLED"
-                                                      : PlayerData::GetBase()->IsBuilding() ? "COLLECT"
-                                                                                              : "NOT_BUILDING");
+    Get<ZT::Variables>()->SetVariable("state", !isOn ? "DISABLED" : PlayerData::GetBase()->IsBuilding() ? "COLLECT" : "NOT_BUILDING");
 }
 
 void ClanBuffBuildTimeWidget::Collect()
 {
-    if (Get<ZT::UIDataDictionary>()->GetString("state") == "COLLECT" && !m_collect) StartTask(m_collect, CollectCo());
+    if (Get<ZT::Variables>()->GetString("state") == "COLLECT" && !m_collect) StartTask(m_collect, CollectCo());
 }
 
 // Each plot is shown in turn, with how much sooner it is done.
@@ -141,7 +139,7 @@ engine::Task ClanBuffBuildTimeWidget::CollectCo()
         co_await engine::Until([] { return !BaseWidgetManager::Instance()->IsScrolling; });
         if (i < m_timeWidgets.size() && m_timeWidgets[i]) { // more can be at work than there are signs
             m_timeWidgets[i]->GetTransform().SetPosition(BaseWidgetManager::Instance()->GetPlotPosition(plot));
-            m_timeWidgets[i]->Get<ZT::UIDataDictionary>()->SetVariable("time_bonus", seconds);
+            m_timeWidgets[i]->Get<ZT::Variables>()->SetVariable("time_bonus", seconds);
             m_timeWidgets[i]->SetActive(true);
         }
         co_await engine::Seconds(m_timeBetweenTimeWidgets);
@@ -152,7 +150,7 @@ const bool ClanBuffBuildTimeWidget::g_described = Describe<ClanBuffBuildTimeWidg
                                                       .Set<&ClanBuffBuildTimeWidget::m_timeWidgets>("time_widgets")
                                                       .Set<&ClanBuffBuildTimeWidget::m_timeBetweenTimeWidgets>("pause")
                                                       .On<&ClanBuffBuildTimeWidget::Collect>("Collect")
-                                                      .Requires<ZT::UIDataDictionary>();
+                                                      .Requires<ZT::Variables>();
 
 // An effect
 
@@ -164,12 +162,13 @@ void ClanBuffWidget::UpdateState()
     const bool isNew = Clan().AreBuffsDisabled(end);
     const auto category = std::ranges::find_if(CATEGORIES, [this](auto one) { return Clan().IsBuffEffectActive(one, m_buff); });
     const bool isOn = !isNew && category != std::end(CATEGORIES);
-    if (isOn) Get<ZT::UIDataDictionary>()->SetVariable(name + "_buff_time", end = Clan().GetBuffEffectExpireTime(*category, m_buff));
+    if (isOn) Get<ZT::Variables>()->SetVariable(name + "_buff_time", end = Clan().GetBuffEffectExpireTime(*category, m_buff));
     if (isNew || isOn) UpdateStateAt(end);
-    Get<ZT::UIDataDictionary>()->SetVariable(name + "_buff_enabled", isOn);
+    Get<ZT::Variables>()->SetVariable(name + "_buff_enabled", isOn);
 }
 
-const bool ClanBuffWidget::g_described = Describe<ClanBuffWidget>("ClanBuffWidget").Set<&ClanBuffWidget::m_buff>("buff").Requires<ZT::UIDataDictionary>();
+const bool ClanBuffWidget::g_described =
+    Describe<ClanBuffWidget>("ClanBuffWidget").Set<&ClanBuffWidget::m_buff>("buff").Requires<ZT::Variables>();
 
 // Flags to give
 

@@ -7,7 +7,7 @@
 #include "screens/clan/chat/ChatSender.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/IGridPopulatorItem.h"
 
 using engine::Describe, engine::Value;
@@ -29,7 +29,7 @@ public:
         request->AddData("help_uid", m_helpId);
         request->AddData("clan_id", Clan().GetClanId());
         request->Submit();
-        Get<ZT::UIDataDictionary>()->SetVariable("state", "HELPED");
+        Get<ZT::Variables>()->SetVariable("state", "HELPED");
     }
     void OnEnable() override { Clan().m_clanHelpUpdated.Add(this, &ClanChatBuildHelpItem::Refresh); }
     void OnDisable() override
@@ -43,7 +43,7 @@ private:
         const PlayerClanData::Help help = Clan().GetHelpData(m_helpId);
         if (!help) return;
         const int given = int(help->m_helpers.size());
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         for (const auto [key, value] : help->m_request.Entries()) dd.SetVariable(key, value);
         dd.SetVariable("help_required", help->m_helpRequired);
         dd.SetVariable("helps", given);
@@ -69,7 +69,7 @@ private:
 };
 const bool ClanChatBuildHelpItem::g_described = Describe<ClanChatBuildHelpItem>("ClanChatBuildHelpItem")
                                                     .On<&ClanChatBuildHelpItem::OnHelpClicked>("OnHelpClicked")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();
 
 class ClanChatJoinRequestItem : public engine::Component, public ZT::IGridPopulatorItem {
 public:
@@ -79,7 +79,7 @@ public:
         if (!message) return;
         m_playerId = message->m_playerId;
         const ChatSender sender = ChatSender::Of(*message);
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("player_id", m_playerId); // whom the answer is about
         dd.SetVariable("name", sender.m_name);
         dd.SetVariable("avatar", sender.m_avatar);
@@ -99,7 +99,7 @@ private:
         const PlayerClanData::Invite invite = m_playerId == -1 ? nullptr : Clan().GetInviteData(m_playerId);
         const auto clan = Clan().GetPlayerClan();
         if (!invite || !clan) return;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("request_message", invite->m_message);
         if (invite->m_responseFrom > 0)
             dd.SetVariable("response_message",
@@ -118,8 +118,7 @@ private:
     int m_playerId = -1;
     static const bool g_described;
 };
-const bool ClanChatJoinRequestItem::g_described =
-    Describe<ClanChatJoinRequestItem>("ClanChatJoinRequestItem").Requires<ZT::UIDataDictionary>();
+const bool ClanChatJoinRequestItem::g_described = Describe<ClanChatJoinRequestItem>("ClanChatJoinRequestItem").Requires<ZT::Variables>();
 
 class ClanChatWarResultItem : public engine::Component, public ZT::IGridPopulatorItem {
     void OnInitItem(const Value& data) override
@@ -130,8 +129,8 @@ class ClanChatWarResultItem : public engine::Component, public ZT::IGridPopulato
         for (const Value& player : message->Data["top_players"].Items())
             players += fmt::format("{}{} - {}", players.empty() ? "" : "\n", player["n"].AsText(),
                                    ZT::StringUtils::GetNiceNumber(player["score"].AsInt()));
-        Get<ZT::UIDataDictionary>()->SetVariable("top_player_message", players);
+        Get<ZT::Variables>()->SetVariable("top_player_message", players);
     }
     static const bool g_described;
 };
-const bool ClanChatWarResultItem::g_described = Describe<ClanChatWarResultItem>("ClanChatWarResultItem").Requires<ZT::UIDataDictionary>();
+const bool ClanChatWarResultItem::g_described = Describe<ClanChatWarResultItem>("ClanChatWarResultItem").Requires<ZT::Variables>();

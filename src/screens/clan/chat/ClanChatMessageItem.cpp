@@ -8,7 +8,7 @@
 #include "screens/clan/chat/ChatSender.h"
 #include "screens/clan/chat/ClanChatScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
@@ -34,7 +34,7 @@ void ClanChatMessageItem::OnInitItem(const Value& data)
     m_message = data.AsRecord<ChatRoom::Message>();
     if (!m_message) return;
     const ChatSender sender = ChatSender::Of(*m_message);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     for (const auto [key, value] : m_message->Data.Entries()) dd.SetVariable(key, value);
     dd.SetVariable("message", WordsOf(*m_message));
     dd.SetVariable("name", sender.m_name);
@@ -60,7 +60,7 @@ engine::Task ClanChatMessageItem::RenewAge()
 {
     constexpr float INTERVAL = 60; // seconds
     while (true) {
-        Get<ZT::UIDataDictionary>()->SetVariable("time_label", DescribeAge(*m_message));
+        Get<ZT::Variables>()->SetVariable("time_label", DescribeAge(*m_message));
         co_await engine::Seconds(INTERVAL);
     }
 }
@@ -78,4 +78,4 @@ void ClanChatMessageItem::OnShowOptions()
 
 const bool ClanChatMessageItem::g_described = engine::Describe<ClanChatMessageItem>("ClanChatMessageItem")
                                                   .On<&ClanChatMessageItem::OnShowOptions>("OnShowOptions")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

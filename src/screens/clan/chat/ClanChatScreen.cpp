@@ -14,7 +14,7 @@
 #include "requests/WarRequests.h"
 #include "screens/clan/chat/ClanChatList.h"
 #include "screens/clan/chat/ClanChatMessageItem.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
@@ -221,7 +221,7 @@ void ClanChatScreen::OnPostMessageClicked()
     m_list->GoToNewest(); // who speaks sees what he says
 }
 
-void ClanChatScreen::AnswerRequest(const ZT::UIDataDictionary& request, bool accepted)
+void ClanChatScreen::AnswerRequest(const ZT::Variables& request, bool accepted)
 {
     const int player = request.GetInt("player_id", -1);
     if (player != -1) std::make_shared<RespondClanInviteLogic>(player, accepted)->Submit();
@@ -244,4 +244,4 @@ const bool ClanChatScreen::g_described = engine::Describe<ClanChatScreen>("ClanC
                                              .On<&ClanChatScreen::OnInviteReject>("OnInviteReject")
                                              .On<&ClanChatScreen::OnBeginDrag>("OnBeginDrag")
                                              .On<&ClanChatScreen::OnEndDrag>("OnEndDrag")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();

@@ -22,8 +22,8 @@ public:
     void OnGlobalTab();
     void OnTabSelected(const std::string& tab); // by the room's name
     void OnPostMessageClicked();
-    void OnInviteAccept(engine::Ref<ZT::UIDataDictionary> request) { AnswerRequest(*request, true); }
-    void OnInviteReject(engine::Ref<ZT::UIDataDictionary> request) { AnswerRequest(*request, false); }
+    void OnInviteAccept(engine::Ref<ZT::Variables> request) { AnswerRequest(*request, true); }
+    void OnInviteReject(engine::Ref<ZT::Variables> request) { AnswerRequest(*request, false); }
     void OnBeginDrag();
     void OnEndDrag();
 
@@ -55,7 +55,7 @@ private:
     void TellWhenLocked();
 
     static bool IsLocked(); // the player may not write for a while, and is told so
-    static void AnswerRequest(const ZT::UIDataDictionary& request, bool accepted);
+    static void AnswerRequest(const ZT::Variables& request, bool accepted);
 
     engine::Ref<engine::InputField> m_textEntry;
     engine::Ref<ClanChatList> m_list;

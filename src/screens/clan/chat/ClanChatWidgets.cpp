@@ -5,7 +5,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "requests/chat/KibChatController.h"
 #include "ui/dd/DD_SetLabel.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Describe, engine::Value;
 
@@ -69,7 +69,7 @@ class ClanChatUnseenMessagesWidget : public ChatWidget {
     void Refresh() override
     {
         constexpr int MANY = 50;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         const auto chat = KibChatController::Instance();
         const int unseen = chat ? chat->GetNumUnseenMessages(true) : 0;
         dd.SetVariable("num_messages", unseen < MANY ? std::to_string(unseen) : fmt::format("{}+", MANY));
@@ -79,4 +79,4 @@ class ClanChatUnseenMessagesWidget : public ChatWidget {
 };
 const bool ClanChatUnseenMessagesWidget::g_described = Describe<ClanChatUnseenMessagesWidget>("ClanChatUnseenMessagesWidget")
                                                            .On<&ClanChatUnseenMessagesWidget::Refresh>("OnFocus")
-                                                           .Requires<ZT::UIDataDictionary>();
+                                                           .Requires<ZT::Variables>();

@@ -5,7 +5,7 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTimeWait.h"
 #include "server/ServerTransactionController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value;
@@ -34,7 +34,7 @@ void ClanHomeLeaguePanel::Refresh()
     screen->Stop(m_stateWait);
     if (!Clan().IsPlayerInClan()) return;
     const bool isKnown = Clan().LeagueData().IsValid();
-    Get<ZT::UIDataDictionary>()->SetVariable("busy", !isKnown);
+    Get<ZT::Variables>()->SetVariable("busy", !isKnown);
     if (isKnown) {
         ShowLeague();
         screen->StartTask(m_stateWait, FollowSeason());
@@ -51,12 +51,12 @@ void ClanHomeLeaguePanel::ShowLeague()
     const Value league = Clan().LeagueData().m_data.Copy();
     for (const Value& clan : league["clans"].Items())
         if (clan.IsObject()) clan.Set("is_player", clan["clan_id"].AsInt() == Clan().GetClanId());
-    Get<ZT::UIDataDictionary>()->SetVariables(league);
+    Get<ZT::Variables>()->SetVariables(league);
 }
 
 engine::Task ClanHomeLeaguePanel::FollowSeason()
 {
-    const auto dd = Get<ZT::UIDataDictionary>();
+    const auto dd = Get<ZT::Variables>();
     const auto isRunning = [](double finish) { return finish >= 0 && ServerTime::GetCurrentTimeInSeconds() < finish; };
     while (isRunning(Clan().LeagueData().m_finishTime)) {
         dd->SetVariable("state", "ACTIVE");
@@ -66,4 +66,4 @@ engine::Task ClanHomeLeaguePanel::FollowSeason()
     dd->SetVariable("state", "PROCESSING");
 }
 
-const bool ClanHomeLeaguePanel::g_described = engine::Describe<ClanHomeLeaguePanel>("ClanHomeLeaguePanel").Requires<ZT::UIDataDictionary>();
+const bool ClanHomeLeaguePanel::g_described = engine::Describe<ClanHomeLeaguePanel>("ClanHomeLeaguePanel").Requires<ZT::Variables>();

@@ -11,7 +11,7 @@
 #include "screens/clan/home/ClanLeaveConfirmationDialog.h"
 #include "screens/clan/home/ClanRows.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/screens/FEScreenManager.h"
@@ -168,4 +168,4 @@ const bool ClanHomeScreen::g_described = engine::Describe<ClanHomeScreen>("ClanH
                                              .On<&ClanHomeScreen::OnWarTab>("OnWarTab")
                                              .On<&ClanHomeScreen::OnClosedClicked>("OnClosedClicked")
                                              .On<&ClanHomeScreen::OnLeaveClicked>("OnLeaveClicked")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();

@@ -1,6 +1,6 @@
 #include "screens/clan/home/ClanLeaveConfirmationDialog.h"
 #include "engine/core/Describe.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 void ClanLeaveConfirmationDialog::Init(int clanSymbol, const std::string& message, engine::Action<bool> callback)
@@ -23,4 +23,4 @@ const bool ClanLeaveConfirmationDialog::g_described = engine::Describe<ClanLeave
                                                           .On<&ClanLeaveConfirmationDialog::OnYesClicked>("OnYesClicked")
                                                           .On<&ClanLeaveConfirmationDialog::OnNoClicked>("OnNoClicked")
                                                           .On<&ClanLeaveConfirmationDialog::OnNoClicked>("OnBackButton")
-                                                          .Requires<ZT::UIDataDictionary>();
+                                                          .Requires<ZT::Variables>();

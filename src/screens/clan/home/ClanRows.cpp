@@ -6,7 +6,7 @@
 #include "player/versus/PlayerRaidData.h"
 #include "player/WhoPlays.h"
 #include "server/GenericServerTransactionLogic.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
@@ -16,7 +16,7 @@ void ClanMemberPopulatorItem::OnInitItem(const Value& data)
 {
     const auto member = data.AsRecord<const ClanMember>();
     if (!member) return Debug::LogError(Debug::ContextText(this) + " received data that is not a ClanMember", this);
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     dd.SetVariable("player_id", member->m_playerId);
     dd.SetVariable("name", member->m_name);
     dd.SetVariable("trophies", member->m_trophies);
@@ -31,7 +31,7 @@ void ClanPopulatorItem::OnInitItem(const Value& data)
 {
     if (!data.IsObject())
         return Debug::LogError(Debug::ContextText(this) + " received data that is not a Dictionary<string, object>", this);
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     const PlayerClanData& clan = *PlayerData::GetClanData();
     const Value& criteria = data["join_criteria"];
     const int needed = data["req_trophies"].ToInt32();
@@ -43,9 +43,8 @@ void ClanPopulatorItem::OnInitItem(const Value& data)
 }
 
 const bool ClanMemberPopulatorItem::g_described =
-    engine::Describe<ClanMemberPopulatorItem>("ZT.ClanMemberPopulatorItem").Requires<UIDataDictionary>();
-const bool ClanPopulatorItem::g_described = engine::Describe<ClanPopulatorItem>("ZT.ClanPopulatorItem").Requires<UIDataDictionary>();
-
+    engine::Describe<ClanMemberPopulatorItem>("ZT.ClanMemberPopulatorItem").Requires<Variables>();
+const bool ClanPopulatorItem::g_described = engine::Describe<ClanPopulatorItem>("ZT.ClanPopulatorItem").Requires<Variables>();
 }
 
 void ClanCard::OnInitItem(const Value& data)
@@ -57,7 +56,7 @@ void ClanCard::OnInitItem(const Value& data)
 void ClanCard::Refresh()
 {
     if (!m_achievement) return;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("id", m_achievement->GetId());
     dd.SetVariable("name", m_achievement->GetName());
     dd.SetVariable("is_active", m_achievement->IsActive());
@@ -71,11 +70,10 @@ void ClanCard::Refresh()
 void ClanCard::Collect()
 {
     if (!m_achievement) return;
-    Get<ZT::UIDataDictionary>()->SetVariable("collect_state", "BUSY");
+    Get<ZT::Variables>()->SetVariable("collect_state", "BUSY");
     const auto request = std::make_shared<GenericServerTransactionLogic>("collectAchievement");
     request->AddData("id", m_achievement->GetId());
     request->Submit({this, [this](TransactionLogic&) { Refresh(); }});
 }
 
-const bool ClanCard::g_described =
-    engine::Describe<ClanCard>("ClanCard").On<&ClanCard::Collect>("Collect").Requires<ZT::UIDataDictionary>();
+const bool ClanCard::g_described = engine::Describe<ClanCard>("ClanCard").On<&ClanCard::Collect>("Collect").Requires<ZT::Variables>();

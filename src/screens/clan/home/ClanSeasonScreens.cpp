@@ -6,7 +6,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/WhoPlays.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/UiUtils.h"
 
 using engine::Describe;
@@ -17,7 +17,7 @@ class ClanLeagueInfoScreen : public engine::Component {
     void OnTransitionInStarted()
     {
         const ClanLeagueParams& params = *ClanLeagueParams::Instance();
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("war_win_points", params.m_warWinPoints);
         dd.SetVariable("war_kill_points", params.m_warKillPoints);
         dd.SetVariable("points_divide", params.m_seasonPointsDivide);
@@ -31,7 +31,7 @@ class ClanLeagueInfoScreen : public engine::Component {
         dd.SetVariable("is_player_cutoff", sharesFrom > ServerTime::GetCurrentTimeInSeconds());
         ZT::UiUtils::ForceRebuildLayoutImmediate(engine::RectTransform::Of(*this));
     }
-    static void ShowTitan(ZT::UIDataDictionary& dd)
+    static void ShowTitan(ZT::Variables& dd)
     {
         const TitanData& titan = Clan().GetTitanData();
         const auto definition = titan.m_state == TitanData::eState::NONE ? nullptr : titan.GetTitanDefinition();
@@ -51,21 +51,21 @@ class ClanLeagueInfoScreen : public engine::Component {
 };
 const bool ClanLeagueInfoScreen::g_described = Describe<ClanLeagueInfoScreen>("ClanLeagueInfoScreen")
                                                    .On<&ClanLeagueInfoScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                   .Requires<ZT::UIDataDictionary>();
+                                                   .Requires<ZT::Variables>();
 
 class ClanSeasonEndingDialog : public engine::Component {
-    void OnTransitionInStarted() { Get<ZT::UIDataDictionary>()->SetVariable("finish_time", Clan().LeagueData().m_finishTime); }
+    void OnTransitionInStarted() { Get<ZT::Variables>()->SetVariable("finish_time", Clan().LeagueData().m_finishTime); }
     static const bool g_described;
 };
 const bool ClanSeasonEndingDialog::g_described = Describe<ClanSeasonEndingDialog>("ClanSeasonEndingDialog")
                                                      .On<&ClanSeasonEndingDialog::OnTransitionInStarted>("OnTransitionInStarted")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();
 
 // Also for who has left the clan meanwhile, or is in another one: then the mail alone tells which it was.
 class ClanSeasonRewardScreen : public engine::Component {
     void OnGenericScreenInit(std::shared_ptr<const ZT::GenericScreenData> data)
     {
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         const auto clan = Clan().GetPlayerClan();
         dd.SetVariable("name", clan ? clan->m_name : "");
         dd.SetVariable("owner_name", clan ? clan->GetOwnerName() : "");
@@ -77,4 +77,4 @@ class ClanSeasonRewardScreen : public engine::Component {
 };
 const bool ClanSeasonRewardScreen::g_described = Describe<ClanSeasonRewardScreen>("ClanSeasonRewardScreen")
                                                      .On<&ClanSeasonRewardScreen::OnGenericScreenInit>("OnGenericScreenInit")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();

@@ -6,7 +6,7 @@
 #include "report/Analytics.h"
 #include "screens/account/PlayerProfileScreen.h"
 #include "screens/clan/home/JoinClan.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 
@@ -17,7 +17,7 @@ static constexpr const char *COUNTER = "clan_upsell_counter", *PROFILE = "Initia
 void ClanUpsellDialog::OnTransitionInStarted()
 {
     m_clanData = std::exchange(PlayerData::GetClanData()->RecommendedClan, {});
-    Get<ZT::UIDataDictionary>()->SetVariables(m_clanData);
+    Get<ZT::Variables>()->SetVariables(m_clanData);
     m_clanId = m_clanData.Contains("clan_id") ? m_clanData["clan_id"].ToInt32() : -1;
     m_titan = m_clanData["titan"].ToInt32();
     m_seenCount = ZT::PerPlayerPrefs::GetInt(COUNTER) + 1;
@@ -65,4 +65,4 @@ const bool ClanUpsellDialog::g_described = engine::Describe<ClanUpsellDialog>("C
                                                .On<&ClanUpsellDialog::OnJoin>("OnJoin")
                                                .On<&ClanUpsellDialog::OnBack>("OnBack")
                                                .On<&ClanUpsellDialog::OnBack>("OnBackButton")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();

@@ -9,7 +9,7 @@
 #include "requests/ClanEntryRequests.h"
 #include "screens/clan/home/ClanRows.h"
 #include "screens/clan/home/JoinClan.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -116,11 +116,11 @@ const bool ClanViewScreen::g_described = engine::Describe<ClanViewScreen>("ClanV
                                              .On<&ClanViewScreen::OnShowRequestDialog>("OnShowRequestDialog")
                                              .On<&ClanViewScreen::OnHideRequestDialog>("OnHideRequestDialog")
                                              .On<&ClanViewScreen::OnSendJoinRequest>("OnSendJoinRequest")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();
 
 void ViewClan::OnViewClan()
 {
-    const ZT::UIDataDictionary& shown = *GetAbove<ZT::UIDataDictionary>();
+    const ZT::Variables& shown = *GetAbove<ZT::Variables>();
     ClanViewScreen::OpenOn("overlay", shown.GetInt(m_clanIdVariable, -1), shown.GetString(m_clanNameVariable, ""),
                            shown.GetString(m_ownerNameVariable, ""), shown.GetInt(m_numMembersVariable, -1),
                            shown.GetInt(m_symbolVariable, -1), shown.GetInt(m_scoreVariable, -1), shown.GetInt(m_titanVariable, 0),
@@ -129,7 +129,7 @@ void ViewClan::OnViewClan()
 
 void ViewClan::OnViewClanBasic()
 {
-    const ZT::UIDataDictionary& shown = *GetAbove<ZT::UIDataDictionary>();
+    const ZT::Variables& shown = *GetAbove<ZT::Variables>();
     ClanViewScreen::OpenOn("overlay", shown.GetInt(m_clanIdVariable, -1), shown.GetString(m_clanNameVariable, ""),
                            shown.GetInt(m_symbolVariable, -1));
 }

@@ -9,7 +9,7 @@
 #include "screens/clan/home/ClanRulesForm.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "server/GenericServerTransactionLogic.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/screens/FEScreenManager.h"
@@ -19,7 +19,7 @@ using engine::Value;
 
 void FindCreateClanScreen::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_form = GetBelow<ClanRulesForm>(true);
     m_searchEntry->SetFilter([](const std::string& text, int index, char32_t added) {
         return ZT::StringUtils::ValidateTextInput(text, index, added, ClanSign::LONGEST_NAME, false, true);
@@ -113,4 +113,4 @@ const bool FindCreateClanScreen::g_described = engine::Describe<FindCreateClanSc
                                                    .On<&FindCreateClanScreen::OnCreateTab>("OnCreateTab")
                                                    .On<&FindCreateClanScreen::OnSearchClicked>("OnSearchClicked")
                                                    .On<&FindCreateClanScreen::OnCreateClicked>("OnCreateClicked")
-                                                   .Requires<ZT::UIDataDictionary>();
+                                                   .Requires<ZT::Variables>();

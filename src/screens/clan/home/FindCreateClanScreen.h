@@ -7,7 +7,7 @@ namespace engine {
 class InputField;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 class ClanRulesForm;
@@ -33,6 +33,6 @@ private:
     engine::Ref<ZT::UIGridPopulator> m_clanPopulator;
     engine::Ref<engine::InputField> m_searchEntry;
     engine::Ref<ClanRulesForm> m_form;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };

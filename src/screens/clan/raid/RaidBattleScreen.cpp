@@ -21,7 +21,7 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/screens/WhileShown.h"
@@ -34,7 +34,7 @@ using eFuelType = PlayerResources::eFuelType;
 static constexpr RosterData::eAttackTeam RAID = RosterData::eAttackTeam::RAID;
 static int GetRerollCost() { return RaidParams::Instance()->GetRerollCost(PlayerData::GetRaidData()->Score()); }
 
-void RaidBattleScreen::ShowPlayer(ZT::UIDataDictionary& dd)
+void RaidBattleScreen::ShowPlayer(ZT::Variables& dd)
 {
     const PlayerRaidData& raids = *PlayerData::GetRaidData();
     dd.SetVariable("player_name", PlayerData::Instance()->GetPlayerName());
@@ -282,4 +282,4 @@ const bool RaidBattleScreen::g_described = engine::Describe<RaidBattleScreen>("R
                                                .On<&RaidBattleScreen::OnAttackClicked>("OnAttackClicked")
                                                .On<&RaidBattleScreen::OnEditTeam>("OnEditTeam")
                                                .On<&RaidBattleScreen::ShowHeroCard>("ShowDefender")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();

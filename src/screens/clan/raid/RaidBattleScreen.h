@@ -10,17 +10,17 @@
 class TransactionLogic;
 namespace ZT {
 class ScrollSnapRect;
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
 class RaidBattleScreen : public ZT::SingletonFEScreen<RaidBattleScreen> {
 public:
     static constexpr const char* OPENED_BY = "ON_REVENGE";
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
 
     static void InitScreen(const PlayerRaidData::RaidHistory& history) { Instance()->m_history = history; }
-    static void ShowPlayer(ZT::UIDataDictionary& dd); // who, and where he stands in the raids
+    static void ShowPlayer(ZT::Variables& dd);        // who, and where he stands in the raids
     bool CheckForOpponentTimeout = false;             // who was found a while ago is out again by now
 
     void OnNewTeamSelected(int teamIndex);

@@ -3,7 +3,7 @@
 #include "player/WhoPlays.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/UIGridPopulator.h"
 
 using engine::Value;
@@ -38,7 +38,7 @@ void RaidHistoryItem::OnInitItem(const Value& data)
     if (!m_history) return;
     const bool isOwn = m_history->m_attackerId == PlayerData::GetPlayerId();
     const int points = isOwn ? m_history->m_points : -m_history->m_points;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("state", m_history->GetAttackType());
     dd.SetVariable("name", m_history->m_name);
     dd.SetVariable("avatar", m_history->m_avatar);
@@ -62,4 +62,4 @@ const bool RaidHistoryWidget::g_described = engine::Describe<RaidHistoryWidget>(
                                                 .Requires<ZT::UIGridPopulator>();
 const bool RaidHistoryItem::g_described = engine::Describe<RaidHistoryItem>("RaidHistoryItem")
                                               .On<&RaidHistoryItem::OnRevengeClicked>("OnRevengeClicked")
-                                              .Requires<ZT::UIDataDictionary>();
+                                              .Requires<ZT::Variables>();

@@ -4,13 +4,13 @@
 #include "player/versus/PlayerRaidData.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 class RaidResultsScreen : public engine::Component {
     void OnTransitionInStarted()
     {
         if (const auto mixer = AudioMixerManager::Instance()) mixer->TransitionToSnapshot("no_sfx", 1);
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         RaidBattleScreen::ShowPlayer(dd);
         ShowOpponent(dd);
         dd.SetVariable("rewards_title", "TEXT_ResourcesWon");
@@ -18,7 +18,7 @@ class RaidResultsScreen : public engine::Component {
         if (results) dd.SetVariables(results->GetData());
         dd.SetVariable("has_rewards", results && results->GetObject("rewards").Size() > 0);
     }
-    static void ShowOpponent(ZT::UIDataDictionary& dd) // of the raid that was just fought
+    static void ShowOpponent(ZT::Variables& dd) // of the raid that was just fought
     {
         const auto& history = PlayerData::GetRaidData()->GetHistory();
         if (history.empty()) return;
@@ -31,4 +31,4 @@ class RaidResultsScreen : public engine::Component {
 };
 const bool RaidResultsScreen::g_described = engine::Describe<RaidResultsScreen>("RaidResultsScreen")
                                                 .On<&RaidResultsScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

@@ -9,14 +9,14 @@
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "screens/clan/raid/RaidTrophyRoadWidget.h"
 #include "server/GenericServerTransactionLogic.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
 #include "ui/UiUtils.h"
 
 using engine::Value;
 
-void RaidScreen::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void RaidScreen::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void RaidScreen::OnEnable()
 {
@@ -178,4 +178,4 @@ const bool RaidScreen::g_described = engine::Describe<RaidScreen>("RaidScreen")
                                          .On<&RaidScreen::OnFocus>("OnFocus")
                                          .On<&RaidScreen::OnTabSelected>("OnTabSelected")
                                          .On<&RaidScreen::OnFindOpponent>("OnFindOpponent")
-                                         .Requires<ZT::UIDataDictionary>();
+                                         .Requires<ZT::Variables>();

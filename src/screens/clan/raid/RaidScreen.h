@@ -9,7 +9,7 @@
 class RaidTrophyRoadWidget;
 class TransactionLogic;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIMultiGridTypePopulator;
 }
 
@@ -44,7 +44,7 @@ private:
     engine::Value ListRows(int& ownRow);
     void ScrollTo(int row);
 
-    engine::Ref<ZT::UIDataDictionary> m_dd, m_playerScoreDD;
+    engine::Ref<ZT::Variables> m_dd, m_playerScoreDD;
     engine::Ref<ZT::UIMultiGridTypePopulator> m_populator;
     engine::Ref<RaidTrophyRoadWidget> m_trophyRoad;
     bool m_onLeaderboard = false;

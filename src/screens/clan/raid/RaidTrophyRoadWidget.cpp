@@ -10,7 +10,7 @@
 #include "ui/screens/FEScreenManager.h"
 #include "ui/variables/FsmVariableUtils.h"
 
-using engine::RectTransform, engine::Vector2, ZT::UIDataDictionary;
+using engine::RectTransform, engine::Vector2, ZT::Variables;
 
 // What stands at the road
 
@@ -25,7 +25,7 @@ void RaidTrophyRoadItem::Init(int thisTier, int currentTier, int trophyTarget, f
     m_fsm = Get<engine::Graph>();
     UpdateState(currentTier);
     m_fsm->SetState(engine::EnumText(m_state));
-    m_dd = Get<UIDataDictionary>();
+    m_dd = Get<Variables>();
     m_dd->SetVariable("tier", thisTier);
     m_dd->SetVariable("target", trophyTarget);
     RectTransform& place = RectTransform::Of(*this);
@@ -73,7 +73,7 @@ void RaidTrophyRoadWidget::Init(int trophies, int targetTropies)
     Owner().SetActive(isRoad);
     if (!isRoad) return;
 
-    m_dd = Get<UIDataDictionary>();
+    m_dd = Get<Variables>();
     int chestTier = -1, bountyTier = -1;
     CreateItems(m_chests, m_chestTemplate, chests.size());
     CreateItems(m_bounties, m_bountyTemplate, bounties.size() - 1);
@@ -166,7 +166,7 @@ engine::Task RaidTrophyRoadWidget::UpdateProgress(int trophies, int targetTropie
 }
 
 const bool RaidTrophyRoadItem::g_described =
-    engine::Describe<RaidTrophyRoadItem>("RaidTrophyRoadItem").Requires<UIDataDictionary>().Requires<engine::Graph>();
+    engine::Describe<RaidTrophyRoadItem>("RaidTrophyRoadItem").Requires<Variables>().Requires<engine::Graph>();
 const bool RaidTrophyRoadChest::g_described = engine::Describe<RaidTrophyRoadChest>("RaidTrophyRoadChest");
 const bool RaidTrophyRoadBounty::g_described = engine::Describe<RaidTrophyRoadBounty>("RaidTrophyRoadBounty");
 const bool RaidTrophyRoadWidget::g_described = engine::Describe<RaidTrophyRoadWidget>("RaidTrophyRoadWidget")
@@ -175,4 +175,4 @@ const bool RaidTrophyRoadWidget::g_described = engine::Describe<RaidTrophyRoadWi
                                                    .Set<&RaidTrophyRoadWidget::m_chestTemplate>("chest")
                                                    .Set<&RaidTrophyRoadWidget::m_bountyTemplate>("bounty")
                                                    .Set<&RaidTrophyRoadWidget::m_animationStartDelay>("delay")
-                                                   .Requires<UIDataDictionary>();
+                                                   .Requires<Variables>();

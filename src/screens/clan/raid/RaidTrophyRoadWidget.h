@@ -3,7 +3,7 @@
 // changed since the last look, the car drives there before the player's eyes.
 #include "engine/core/Component.h"
 #include "gamedata/clan/RaidParams.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <vector>
 
 namespace engine {
@@ -23,7 +23,7 @@ public:
     eState GetState(int tier) const; // while that tier is the current one
 
 protected:
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
 
 private:
     eState m_state = eState::LOCKED;
@@ -70,7 +70,7 @@ private:
     float m_animationStartDelay = 1; // seconds after the screen has come in
     std::vector<engine::Ref<RaidTrophyRoadChest>> m_chests;
     std::vector<engine::Ref<RaidTrophyRoadBounty>> m_bounties;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::TaskHandle m_progress;
     float m_screenWidth = 0, m_chestWidth = 0, m_roadWidth = 0, m_segmentWidth = 0;
     static const bool g_described;

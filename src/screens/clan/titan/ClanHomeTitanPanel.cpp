@@ -12,7 +12,7 @@
 #include "screens/clan/titan/TitanWidgets.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
@@ -46,7 +46,7 @@ void ClanHomeTitanPanel::UpdateTitanData()
 {
     Stop(m_historyTask);
     Stop(m_expiryWait);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const TitanData& titan = Clan().GetTitanData();
     const bool isThere = titan.m_mode != TitanData::eMode::NONE && titan.m_state != TitanData::eState::NONE;
     const auto definition = isThere ? titan.GetTitanDefinition() : nullptr;
@@ -71,7 +71,7 @@ void ClanHomeTitanPanel::UpdateTitanData()
 
 bool ClanHomeTitanPanel::ShowState(const TitanData& titan)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     if (titan.m_state == TitanData::eState::WAIT) {
         dd.SetVariable("state", titan.m_modeData->IsDefeated() ? "Defeat" : "Escape");
         dd.SetVariable("time", titan.m_nextTS);
@@ -154,8 +154,8 @@ void ClanHomeTitanPanel::UpdateTitanHistory()
         lines.Add(Value::NewObject({{"text", fmt::format("{}: {} attacked for {} damage", DescribeAge(Now() - attack.m_ts),
                                                          member ? member->m_name : "Ex-member", StringUtils::GetNiceNumber(attack.m_damage))}}));
     }
-    Get<ZT::UIDataDictionary>()->SetVariable("history", lines);
-    Get<ZT::UIDataDictionary>()->SetVariable("has_history", lines.Size() > 0);
+    Get<ZT::Variables>()->SetVariable("history", lines);
+    Get<ZT::Variables>()->SetVariable("has_history", lines.Size() > 0);
 }
 
 engine::Task ClanHomeTitanPanel::RenewHistory()
@@ -197,4 +197,4 @@ void ClanHomeTitanPanel::DoTitanAttack(const std::string& titanId, double finish
 
 const bool ClanHomeTitanPanel::g_described = engine::Describe<ClanHomeTitanPanel>("ClanHomeTitanPanel")
                                                  .On<&ClanHomeTitanPanel::OnFightTitanClicked>("OnFightTitanClicked")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

@@ -10,7 +10,7 @@
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Describe, engine::Value, ZT::StringUtils;
 
@@ -44,13 +44,13 @@ class TitanLeaderboardScreen : public engine::Component {
         for (const auto& left : scores) rows.push_back(DescribeRow(left.m_playerId, left.m_totalDamage, nullptr));
         std::ranges::stable_sort(rows, std::greater(), [](const Value& row) { return row["damage"].AsInt(); });
         for (size_t place = 0; place < rows.size(); ++place) rows[place].Set("pos", int(place) + 1);
-        Get<ZT::UIDataDictionary>()->SetVariable("players", Value::NewList(rows));
+        Get<ZT::Variables>()->SetVariable("players", Value::NewList(rows));
     }
     static const bool g_described;
 };
 const bool TitanLeaderboardScreen::g_described = Describe<TitanLeaderboardScreen>("TitanLeaderboardScreen")
                                                      .On<&TitanLeaderboardScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();
 
 class TitanResultsScreen : public engine::Component {
     void OnTransitionInStarted()
@@ -62,7 +62,7 @@ class TitanResultsScreen : public engine::Component {
         if (!definition || !game) return; // the clan has none any more
         const int start = game->GetTitanStartHealth(), end = game->GetTitanEndHealth(), total = GetFullHealth(*titan.m_modeData);
         const auto share = [total](int health) { return total > 0 ? float(health) / float(total) : 0.f; };
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("titan_name", definition->m_id);
         dd.SetVariable("difficulty", definition->m_difficulty + 1);
         dd.SetVariable("total_health", total);
@@ -93,21 +93,21 @@ class TitanResultsScreen : public engine::Component {
 };
 const bool TitanResultsScreen::g_described = Describe<TitanResultsScreen>("TitanResultsScreen")
                                                  .On<&TitanResultsScreen::OnTransitionInStarted>("OnTransitionInStarted")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();
 
 class TitanRewardScreen : public engine::Component {
     void OnGenericScreenInit(std::shared_ptr<const ZT::GenericScreenData> data)
     {
         const Value& mail = data->m_variables;
         const int health = mail["health"].ToInt32(), full = mail["max_health"].ToInt32();
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         ShowTitan(dd, mail["titan_id"].ToText());
         dd.SetVariable("health_string", fmt::format("{}/{}", health, full));
         dd.SetVariable("health_percent", full > 0 ? float(health) / float(full) : 0.f);
         ShowScores(dd, mail["scores"]);
     }
     // An older letter may tell of one that is no longer in the tables.
-    void ShowTitan(ZT::UIDataDictionary& dd, const std::string& id) const
+    void ShowTitan(ZT::Variables& dd, const std::string& id) const
     {
         const auto titan = FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, id);
         const bool hasEnemy = titan && !titan->m_stages.empty() && !titan->m_stages.front().m_enemies.empty();
@@ -118,7 +118,7 @@ class TitanRewardScreen : public engine::Component {
         dd.SetVariable("difficulty", titan->m_difficulty + 1);
     }
     // Under a headline for each tier
-    static void ShowScores(ZT::UIDataDictionary& dd, const Value& scores)
+    static void ShowScores(ZT::Variables& dd, const Value& scores)
     {
         const Value rows = Value::NewList();
         int tier = -1, rank = 0, own = 0;
@@ -137,4 +137,4 @@ class TitanRewardScreen : public engine::Component {
 };
 const bool TitanRewardScreen::g_described = Describe<TitanRewardScreen>("TitanRewardScreen")
                                                 .On<&TitanRewardScreen::OnGenericScreenInit>("OnGenericScreenInit")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

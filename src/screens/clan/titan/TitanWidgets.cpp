@@ -6,7 +6,7 @@
 #include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/widgets/SimpleStateMachine.h"
@@ -60,7 +60,7 @@ void TitanChestWidget::Refresh()
     const TitanData& titan = Clan().GetTitanData();
     const bool isWaiting = Clan().HasTitanChest();
     const int count = isWaiting ? titan.m_chestTarget : titan.m_chest;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("has_rewards", isWaiting);
     dd.SetVariable("count", count);
     dd.SetVariable("target", titan.m_chestTarget);
@@ -83,6 +83,5 @@ void TitanChestWidget::OnClicked()
                                                                   int(std::nearbyint(part * 100))));
 }
 
-const bool TitanChestWidget::g_described = Describe<TitanChestWidget>("TitanChestWidget")
-                                               .On<&TitanChestWidget::OnFocus>("OnFocus")
-                                               .Requires<ZT::UIDataDictionary>();
+const bool TitanChestWidget::g_described =
+    Describe<TitanChestWidget>("TitanChestWidget").On<&TitanChestWidget::OnFocus>("OnFocus").Requires<ZT::Variables>();

@@ -13,7 +13,7 @@
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/ServerTime.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/widgets/SimpleStateMachine.h"
@@ -63,7 +63,7 @@ void ClanHomeWarPanel::Init()
 
 void ClanHomeWarPanel::Refresh()
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const bool isInWar = War().IsPlayerInWar();
     ShowEntry();
     ShowChest();
@@ -94,7 +94,7 @@ void ClanHomeWarPanel::ShowEntry()
     const auto clan = Clan().GetPlayerClan();
     const bool isStrong = clan && int(std::floor(clan->m_titanDifficulty)) >= params.m_minimumKingpinLevel;
     const double shownAgain = War().PlayerWarClan.EndTs() + double(params.m_delayFinishedKPEntryHours) * HOUR;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("is_at_level", level < unlock); // closed for him
     dd.SetVariable("player_level", level + 1);
     dd.SetVariable("player_level_unlock", unlock + 1);
@@ -109,7 +109,7 @@ void ClanHomeWarPanel::ShowChest()
     const int target = WarParams::Instance()->m_targetChestPoints, filled = War().PlayerWarClan.m_chestPoints;
     const bool isWaiting = Clan().HasWarChest();
     const int points = isWaiting ? WHILE_ONE_WAITS : filled < target ? filled : 0;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("chest_points", points);
     dd.SetVariable("chest_target", target);
     dd.SetVariable("chest_percent", target > 0 ? float(points) / float(target) : 0.f);
@@ -127,7 +127,7 @@ void ClanHomeWarPanel::ShowTeam()
         for (const std::string& uid : m_team->m_heroes) heroes.Add(Value(roster.GetHero(uid)));
         for (const std::string& uid : m_team->m_cars) cars.Add(Value(roster.GetCar(uid)));
     }
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("team", heroes);
     dd.SetVariable("cars", cars);
     dd.SetVariable("has_full_team", !player || !std::ranges::count(player->m_team, nullptr));
@@ -138,7 +138,7 @@ void ClanHomeWarPanel::ShowSides()
     const eState state = War().State();
     if (state != eState::ACTIVE && state != eState::PROCESSING && state != eState::FINISHED && !War().HasOpponent()) return;
     const WarData::WarClan &own = War().PlayerWarClan, &opponent = War().OpponentWarClan;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("clan_name", own.m_name);
     dd.SetVariable("opponent_name", opponent.m_name);
     dd.SetVariable("clan_symbol", own.m_symbol);
@@ -152,7 +152,7 @@ void ClanHomeWarPanel::RefreshWarFuel()
 {
     m_fuelRefreshTime = 0;
     if (const auto player = War().GetLocalWarPlayer())
-        Get<ZT::UIDataDictionary>()->SetVariable("war_fuel", War().PlayerWarClan.GetMaxFuel(m_fuelRefreshTime) - player->m_numAttacks);
+        Get<ZT::Variables>()->SetVariable("war_fuel", War().PlayerWarClan.GetMaxFuel(m_fuelRefreshTime) - player->m_numAttacks);
 }
 
 void ClanHomeWarPanel::Update()
@@ -208,7 +208,7 @@ const bool ClanHomeWarPanel::g_described = engine::Describe<ClanHomeWarPanel>("C
                                                .On<&ClanHomeWarPanel::OnAttack>("OnAttack")
                                                .On<&ClanHomeWarPanel::OnLeaderboard>("OnLeaderboard")
                                                .On<&ClanHomeWarPanel::OnCollectChestRewards>("OnCollectChestRewards")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();
 
 // What waits
 

@@ -5,7 +5,7 @@
 #include "player/versus/WarData.h"
 #include "screens/account/GamerCard.h"
 #include "screens/clan/war/ClanWarHistoryWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Describe, engine::Value;
 
@@ -24,7 +24,7 @@ private:
         const auto row = data.AsRecord<const ItemData>();
         if (!row) return;
         m_player = row->m_player;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("id", m_player->m_playerId);
         dd.SetVariable("name", m_player->m_name);
         dd.SetVariable("avatar", m_player->m_avatar);
@@ -39,7 +39,7 @@ private:
 };
 const bool ClanWarLeaderboardItem::g_described = Describe<ClanWarLeaderboardItem>("ClanWarLeaderboardItem")
                                                      .On<&ClanWarLeaderboardItem::OnOpenGamerCard>("OnOpenGamerCard")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();
 
 class ClanWarLeaderboardWidget : public engine::Component {
 public:
@@ -51,15 +51,14 @@ public:
                 items.push_back(std::make_shared<ClanWarLeaderboardItem::ItemData>(player));
         std::ranges::stable_sort(items, std::greater(), [](const auto& item) { return item->m_player->m_score; });
         for (size_t rank = 0; rank < items.size(); ++rank) items[rank]->m_rank = int(rank);
-        Get<ZT::UIDataDictionary>()->SetVariable("leaderboard", Value::NewList(items));
+        Get<ZT::Variables>()->SetVariable("leaderboard", Value::NewList(items));
     }
-    void Clear() { Get<ZT::UIDataDictionary>()->SetVariable("leaderboard", Value::NewList()); }
+    void Clear() { Get<ZT::Variables>()->SetVariable("leaderboard", Value::NewList()); }
 
 private:
     static const bool g_described;
 };
-const bool ClanWarLeaderboardWidget::g_described =
-    Describe<ClanWarLeaderboardWidget>("ClanWarLeaderboardWidget").Requires<ZT::UIDataDictionary>();
+const bool ClanWarLeaderboardWidget::g_described = Describe<ClanWarLeaderboardWidget>("ClanWarLeaderboardWidget").Requires<ZT::Variables>();
 
 class ClanWarLeaderboardScreen : public engine::Component {
     void OnTransitionInStarted()
@@ -68,15 +67,15 @@ class ClanWarLeaderboardScreen : public engine::Component {
         Get<ClanWarHistoryWidget>()->Refresh();
         OnLeaderboardTab();
     }
-    void OnLeaderboardTab() { Get<ZT::UIDataDictionary>()->SetVariable("tab", "LEADERBOARD"); }
-    void OnHistoryTab() { Get<ZT::UIDataDictionary>()->SetVariable("tab", "HISTORY"); }
+    void OnLeaderboardTab() { Get<ZT::Variables>()->SetVariable("tab", "LEADERBOARD"); }
+    void OnHistoryTab() { Get<ZT::Variables>()->SetVariable("tab", "HISTORY"); }
     static const bool g_described;
 };
 const bool ClanWarLeaderboardScreen::g_described = Describe<ClanWarLeaderboardScreen>("ClanWarLeaderboardScreen")
                                                        .On<&ClanWarLeaderboardScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                        .On<&ClanWarLeaderboardScreen::OnLeaderboardTab>("OnLeaderboardTab")
                                                        .On<&ClanWarLeaderboardScreen::OnHistoryTab>("OnHistoryTab")
-                                                       .Requires<ZT::UIDataDictionary>();
+                                                       .Requires<ZT::Variables>();
 
 // Who opens it late, when the next war has begun, still learns how his own went; its ranking is gone by then.
 class WarRewardScreen : public engine::Component {
@@ -85,7 +84,7 @@ class WarRewardScreen : public engine::Component {
         const WarData::WarClan &own = War().PlayerWarClan, &opponent = War().OpponentWarClan;
         const Value& letter = data->m_variables;
         const bool isOfLastWar = letter["start_ts"].IsNull() || letter["start_ts"].ToDouble() == own.m_startTs;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         const auto show = [&](const char* variable, const Value& current) {
             dd.SetVariable(variable, isOfLastWar ? current : letter[variable]);
         };
@@ -100,6 +99,5 @@ class WarRewardScreen : public engine::Component {
     }
     static const bool g_described;
 };
-const bool WarRewardScreen::g_described = Describe<WarRewardScreen>("WarRewardScreen")
-                                              .On<&WarRewardScreen::OnGenericScreenInit>("OnGenericScreenInit")
-                                              .Requires<ZT::UIDataDictionary>();
+const bool WarRewardScreen::g_described =
+    Describe<WarRewardScreen>("WarRewardScreen").On<&WarRewardScreen::OnGenericScreenInit>("OnGenericScreenInit").Requires<ZT::Variables>();

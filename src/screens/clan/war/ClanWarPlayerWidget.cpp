@@ -12,7 +12,7 @@
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/ServerTimeWait.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
@@ -47,7 +47,7 @@ void ClanWarPlayerWidget::Refresh()
     player.Update();
     Power = player.GetTeamPower();
     double refreshTime = 0;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("name", player.m_name);
     dd.SetVariable("is_selected", IsSelected);
     dd.SetVariable("fuel", Clan().GetMaxFuel(refreshTime) - player.m_numAttacks);
@@ -81,8 +81,8 @@ void ClanWarPlayerWidget::ShowAttacker()
     const bool isKnown = IsEngaged && attacker != others.m_players.end();
     if (IsEngaged && !isKnown)
         Debug::LogErrorFormat("Unable to find war player {} attacking player {}", player.m_attacker, player.m_playerId);
-    Get<ZT::UIDataDictionary>()->SetVariable("attacker", isKnown ? (*attacker)->m_name : "");
-    Get<ZT::UIDataDictionary>()->SetVariable("can_attack", CanAttack);
+    Get<ZT::Variables>()->SetVariable("attacker", isKnown ? (*attacker)->m_name : "");
+    Get<ZT::Variables>()->SetVariable("can_attack", CanAttack);
 }
 
 engine::Task ClanWarPlayerWidget::UpdateState()
@@ -95,10 +95,10 @@ void ClanWarPlayerWidget::SetSelected(bool selected)
 {
     if (selected != IsSelected && std::exchange(m_newlyDefeated, false)) {
         ClanWarScreen::Instance()->MarkPlayerSeenDead(m_player->m_playerId);
-        Get<ZT::UIDataDictionary>()->SetVariable("newly_defeated", false);
+        Get<ZT::Variables>()->SetVariable("newly_defeated", false);
     }
     IsSelected = selected;
-    Get<ZT::UIDataDictionary>()->SetVariable("is_selected", selected);
+    Get<ZT::Variables>()->SetVariable("is_selected", selected);
 }
 
 // Into the battle
@@ -156,6 +156,5 @@ void ClanWarPlayerWidget::OnEditTeam()
 
 void ClanWarPlayerWidget::OnInfo() { GamerCard::OpenOn("overlay", m_player); }
 
-const bool ClanWarPlayerWidget::g_described = engine::Describe<ClanWarPlayerWidget>("ClanWarPlayerWidget")
-                                                  .On<&ClanWarPlayerWidget::OnInfo>("OnInfo")
-                                                  .Requires<ZT::UIDataDictionary>();
+const bool ClanWarPlayerWidget::g_described =
+    engine::Describe<ClanWarPlayerWidget>("ClanWarPlayerWidget").On<&ClanWarPlayerWidget::OnInfo>("OnInfo").Requires<ZT::Variables>();

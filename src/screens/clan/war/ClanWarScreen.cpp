@@ -13,7 +13,7 @@
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "screens/clan/war/ClanWarPlayerWidget.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/ItemTypes.h"
 #include "ui/scrolling/UIZoomImage.h"
@@ -414,4 +414,4 @@ const bool ClanWarScreen::g_described = engine::Describe<ClanWarScreen>("ClanWar
                                             .On<&ClanWarScreen::OnFindOpponent>("OnFindOpponent")
                                             .On<&ClanWarScreen::OnEditTeam>("OnEditTeam")
                                             .On<&ClanWarScreen::SetWaitingForNotification>("SetWaitingForNotification")
-                                            .Requires<ZT::UIDataDictionary>();
+                                            .Requires<ZT::Variables>();

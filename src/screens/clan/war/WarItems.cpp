@@ -4,7 +4,7 @@
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/versus/WarData.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/IGridPopulatorItem.h"
 
 using engine::Value;
@@ -12,7 +12,7 @@ using engine::Value;
 // Who is known already only changes what changes.
 class WarItem : public engine::Component, public ZT::IGridPopulatorItem {
 protected:
-    ZT::UIDataDictionary& Values() { return *Get<ZT::UIDataDictionary>(); }
+    ZT::Variables& Values() { return *Get<ZT::Variables>(); }
     template <class T> bool Show(const std::shared_ptr<T>& one) // false for an empty place
     {
         const bool isThere = one && !one->m_defId.empty() && one->GetDefinition();
@@ -52,7 +52,7 @@ class WarHeroItem : public WarItem {
     static const bool g_described;
 };
 const bool WarHeroItem::g_described =
-    engine::Describe<WarHeroItem>("WarHeroItem").Set<&WarHeroItem::m_populateLevelData>("levels").Requires<ZT::UIDataDictionary>();
+    engine::Describe<WarHeroItem>("WarHeroItem").Set<&WarHeroItem::m_populateLevelData>("levels").Requires<ZT::Variables>();
 
 class WarCarItem : public WarItem {
     void OnInitItem(const Value& data) override
@@ -65,4 +65,4 @@ class WarCarItem : public WarItem {
     static const bool g_described;
 };
 const bool WarCarItem::g_described =
-    engine::Describe<WarCarItem>("WarCarItem").Set<&WarCarItem::m_populateLevelData>("levels").Requires<ZT::UIDataDictionary>();
+    engine::Describe<WarCarItem>("WarCarItem").Set<&WarCarItem::m_populateLevelData>("levels").Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 #include "player/PlayerResources.h"
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/HeroAscendedScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void AscendScreen::Init(RosterData::HeroPtr hero)
@@ -85,4 +85,4 @@ const bool AscendScreen::g_described = engine::Describe<AscendScreen>("AscendScr
                                            .On<&AscendScreen::OnAscend>("OnAscend")
                                            .On<&AscendScreen::OnExitScreen>("OnExitScreen")
                                            .On<&AscendScreen::OnExitScreen>("OnBackButton")
-                                           .Requires<ZT::UIDataDictionary>();
+                                           .Requires<ZT::Variables>();

@@ -4,7 +4,7 @@
 #include "foundation/text/StringUtils.h"
 #include "gamedata/base/ResourceParams.h"
 #include "player/PlayerResources.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 
 namespace ZT {
@@ -22,7 +22,7 @@ void AscensionResourceListItem::OnInitItem(const engine::Value& data)
     const std::string count = PlayerResources::IsAscensionItem(m_type)
                                   ? fmt::format("<color={}>{}</color>/{}", colour, PlayerData::GetResources()->GetResource(m_type), needed)
                                   : fmt::format("<color={}>{}</color>", colour, StringUtils::GetNiceNumber(needed, true));
-    UIDataDictionary& dd = *Get<UIDataDictionary>();
+    Variables& dd = *Get<Variables>();
     for (const auto [key, value] : data.Entries()) dd.SetVariable(key, value);
     dd.SetVariable("count", count);
     dd.SetVariable("is_item", bool(item));
@@ -37,6 +37,5 @@ void AscensionResourceListItem::OnShowInfo(engine::Ref<PopupDescriptionWidget> p
 
 const bool AscensionResourceListItem::g_described = engine::Describe<AscensionResourceListItem>("ZT.AscensionResourceListItem")
                                                         .On<&AscensionResourceListItem::OnShowInfo>("OnShowInfo")
-                                                        .Requires<UIDataDictionary>();
-
+                                                        .Requires<Variables>();
 }

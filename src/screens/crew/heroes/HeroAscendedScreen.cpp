@@ -2,12 +2,12 @@
 #include "engine/core/Describe.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void HeroAscendedScreen::Init(const RosterData::HeroPtr& hero, int attackDelta, int defenseDelta, int healthDelta)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const HeroDefinition& definition = NeedRow(hero->GetDefinition());
     const LevelingParams& leveling = *LevelingParams::Instance();
     dd.SetVariable("name", hero->GetName());
@@ -34,4 +34,4 @@ void HeroAscendedScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 const bool HeroAscendedScreen::g_described = engine::Describe<HeroAscendedScreen>("HeroAscendedScreen")
                                                  .On<&HeroAscendedScreen::OnExitScreen>("OnExitScreen")
                                                  .On<&HeroAscendedScreen::OnExitScreen>("OnBackButton")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

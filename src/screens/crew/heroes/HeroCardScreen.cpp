@@ -14,7 +14,7 @@
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/XpBar.h"
 #include "screens/crew/summons/SummonRevealAction.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/UiUtils.h"
@@ -277,4 +277,4 @@ const bool HeroCardScreen::g_described = engine::Describe<HeroCardScreen>("HeroC
                                              .On<&HeroCardScreen::OnAscend>("OnAscend")
                                              .On<&HeroCardScreen::OnEquipment>("OnEquipment")
                                              .On<&HeroCardScreen::ToggleLocked>("ToggleLocked")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();

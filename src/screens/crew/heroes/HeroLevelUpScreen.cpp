@@ -17,7 +17,7 @@
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/XpBar.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -162,7 +162,7 @@ void HeroLevelUpScreen::UpdateStates()
 {
     for (size_t i = 0; i < RosterHeroes.size(); ++i) m_heroDicts[i].Set("state", EnumText(FindState(RosterHeroes[i])));
     m_heroPopulator->IterateActiveItems([this](int index, const engine::RectTransform& item) {
-        item.Get<ZT::UIDataDictionary>()->SetVariable("state", m_heroDicts[size_t(index)]["state"]);
+        item.Get<ZT::Variables>()->SetVariable("state", m_heroDicts[size_t(index)]["state"]);
     });
 }
 
@@ -208,8 +208,8 @@ void HeroLevelUpScreen::ShowGains()
     ShowChances(*m_dd, hero, m_selectedHeroes, m_hasXpBuff, m_hasSpecialChanceBuff);
 }
 
-void HeroLevelUpScreen::ShowChances(ZT::UIDataDictionary& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders,
-                                    bool hasXpBuff, bool hasSpecialChanceBuff)
+void HeroLevelUpScreen::ShowChances(ZT::Variables& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders, bool hasXpBuff,
+                                    bool hasSpecialChanceBuff)
 {
     const ClanBuffParams& buffs = *ClanBuffParams::Instance();
     const int chance = GetSpecialIncreaseChance(hero, feeders), xp = GetFeederXp(hero, feeders);
@@ -295,4 +295,4 @@ const bool HeroLevelUpScreen::g_described = engine::Describe<HeroLevelUpScreen>(
                                                 .On<&HeroLevelUpScreen::OnCallSomebody>("OnCallSomebody")
                                                 .On<&HeroLevelUpScreen::OnExitScreen>("OnExitScreen")
                                                 .On<&HeroLevelUpScreen::OnExitScreen>("OnBackButton")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

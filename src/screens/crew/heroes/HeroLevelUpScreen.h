@@ -6,7 +6,7 @@
 
 class HeroSortOrderWidget;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -16,7 +16,7 @@ public:
     static constexpr size_t MAX_FEEDERS = 10;
     // Only the first two answer when they are pressed.
     enum class eHeroState { SELECTED, AVAILABLE, IN_TEAM, MAX_FEEDERS, MAX_LEVEL, IN_WAR_TEAM, LOCKED };
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>;        // of what was pressed
     RosterData::Heroes RosterHeroes;                      // as they are listed: all but the one who learns
 
     void Init(RosterData::HeroPtr heroData);
@@ -30,7 +30,7 @@ public:
     static int GetFeederXp(const RosterData::Hero& hero, const RosterData::Heroes& feeders);
     static bool CanTeach(const RosterData::Hero& hero) { return !WhatKeeps(hero); }
     // How likely a better special is, and what the clan's buffs add to that and to the experience.
-    static void ShowChances(ZT::UIDataDictionary& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders, bool hasXpBuff,
+    static void ShowChances(ZT::Variables& dd, const RosterData::Hero& hero, const RosterData::Heroes& feeders, bool hasXpBuff,
                             bool hasSpecialChanceBuff);
 
     void Awake() override;

@@ -19,7 +19,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "screens/crew/heroes/XpBar.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -46,7 +46,7 @@ void HeroLeveledUpScreen::Awake()
     SingletonFEScreen::Awake();
     m_fsm = Get<engine::Graph>();
     for (const auto& place : m_feederPanelRoot->Children())
-        if (const auto panel = place->GetBelow<ZT::UIDataDictionary>(true))
+        if (const auto panel = place->GetBelow<ZT::Variables>(true))
             m_feederPanels.push_back({panel, panel->GetTransform().LocalPosition()});
     m_defaultMarkerDuration = m_wheelMarkerTween->duration;
     m_wheelMarkerTween->SetEnabled(false);
@@ -301,4 +301,4 @@ const bool HeroLeveledUpScreen::g_described = engine::Describe<HeroLeveledUpScre
                                                   .On<&HeroLeveledUpScreen::RerollBonusAdvert>("RerollBonusAdvert")
                                                   .On<&HeroLeveledUpScreen::UpdateHeroWithBonusXp>("UpdateHeroWithBonusXp")
                                                   .On<&HeroLeveledUpScreen::AcceptBonus>("AcceptBonus")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

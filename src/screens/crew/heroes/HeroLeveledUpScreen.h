@@ -19,7 +19,7 @@ class SceneObject;
 class Transform;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UITweener;
 }
 
@@ -73,7 +73,7 @@ private:
     engine::Ref<engine::ClipPlayer> m_animation; // calls FeedHero for each of them
     std::string m_heroFeedSound = "LevelUp_Whoosh", m_endSound;
     struct Panel {
-        engine::Ref<ZT::UIDataDictionary> m_dd;
+        engine::Ref<ZT::Variables> m_dd;
         engine::Vector3 m_start;
     };
     std::vector<Panel> m_feederPanels;

@@ -13,7 +13,7 @@
 #include "requests/RosterRequests.h"
 #include "rules/Feeding.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/tween/UITweener.h"
 

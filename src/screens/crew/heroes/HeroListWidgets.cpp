@@ -17,7 +17,7 @@
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/XpBar.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 #include "ui/screens/FEScreenManager.h"
@@ -73,7 +73,7 @@ void HeroCardWidget::OnInitItem(const Value& data)
 void HeroCardWidget::Init(RosterData::HeroPtr heroData, std::shared_ptr<const HeroDefinition> heroDef)
 {
     m_heroData = std::move(heroData);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("is_set", bool(heroDef));
     if (!heroDef) return;
     const Value tile = Value::NewObject(24);
@@ -121,7 +121,7 @@ void CarCardWidget::OnInitItem(const Value& data)
 void CarCardWidget::Init(RosterData::CarPtr car)
 {
     m_carData = std::move(car);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("is_set", bool(m_carData));
     dd.SetVariable("empty", !m_carData);
     if (!m_carData) return;
@@ -141,7 +141,7 @@ void HeroEquipmentWidget::OnInitItem(const Value& data)
     if (!item) return;
     const Value tile = Value::NewObject({{"id", item->m_id}});
     EquipmentTile::Fill(tile, *item);
-    HeroTile::Show(*Get<ZT::UIDataDictionary>(), tile);
+    HeroTile::Show(*Get<ZT::Variables>(), tile);
 }
 
 // Experience
@@ -157,14 +157,14 @@ void HeroXpBuffWidget::OnInitItem(const Value& data)
     m_totalXpForAscension = LevelingParams::Instance()->GetRarityDef(m_hero->GetRarity())->GetTotalXp(m_hero->m_ascension);
     const Value tile = Value::NewObject(16);
     HeroTile::Fill(tile, *m_hero);
-    HeroTile::Show(*Get<ZT::UIDataDictionary>(), tile);
-    Get<ZT::UIDataDictionary>()->SetVariable("xp_delta", gain);
+    HeroTile::Show(*Get<ZT::Variables>(), tile);
+    Get<ZT::Variables>()->SetVariable("xp_delta", gain);
     UpdateUI(m_startXp);
 }
 
 void HeroXpBuffWidget::UpdateUI(int xp)
 {
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const XpBar bar(*m_hero, xp);
     const bool isFull = xp >= m_totalXpForAscension;
     dd.SetVariable("level", isFull ? "MAX" : std::to_string(bar.m_level + 1));
@@ -188,10 +188,9 @@ engine::Task HeroXpBuffWidget::FeedXp(float duration)
 }
 
 const bool HeroCardWidget::g_described =
-    engine::Describe<HeroCardWidget>("HeroCardWidget").On<&HeroCardWidget::ShowHeroCard>("ShowHeroCard").Requires<ZT::UIDataDictionary>();
+    engine::Describe<HeroCardWidget>("HeroCardWidget").On<&HeroCardWidget::ShowHeroCard>("ShowHeroCard").Requires<ZT::Variables>();
 const bool CarCardWidget::g_described =
-    engine::Describe<CarCardWidget>("CarCardWidget").On<&CarCardWidget::ShowHeroCard>("ShowHeroCard").Requires<ZT::UIDataDictionary>();
-const bool HeroEquipmentWidget::g_described = engine::Describe<HeroEquipmentWidget>("HeroEquipmentWidget").Requires<ZT::UIDataDictionary>();
-const bool HeroXpBuffWidget::g_described = engine::Describe<HeroXpBuffWidget>("HeroXpBuffWidget")
-                                               .On<&HeroXpBuffWidget::StartXpTween>("StartXpTween")
-                                               .Requires<ZT::UIDataDictionary>();
+    engine::Describe<CarCardWidget>("CarCardWidget").On<&CarCardWidget::ShowHeroCard>("ShowHeroCard").Requires<ZT::Variables>();
+const bool HeroEquipmentWidget::g_described = engine::Describe<HeroEquipmentWidget>("HeroEquipmentWidget").Requires<ZT::Variables>();
+const bool HeroXpBuffWidget::g_described =
+    engine::Describe<HeroXpBuffWidget>("HeroXpBuffWidget").On<&HeroXpBuffWidget::StartXpTween>("StartXpTween").Requires<ZT::Variables>();

@@ -7,7 +7,7 @@
 
 struct HeroDefinition;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 // Takes a hero's record, one as the server writes it, or just a definition.

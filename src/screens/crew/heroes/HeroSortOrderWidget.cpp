@@ -1,13 +1,13 @@
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "engine/core/Describe.h"
 #include "foundation/storage/PerPlayerPrefs.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void HeroSortOrderWidget::Awake() { Dictionary(); }
 
-ZT::UIDataDictionary& HeroSortOrderWidget::Dictionary()
+ZT::Variables& HeroSortOrderWidget::Dictionary()
 {
-    if (!m_dd) m_dd = Get<ZT::UIDataDictionary>(); // it is asked before it is first opened
+    if (!m_dd) m_dd = Get<ZT::Variables>(); // it is asked before it is first opened
     return *m_dd;
 }
 
@@ -45,4 +45,4 @@ const bool HeroSortOrderWidget::g_described = engine::Describe<HeroSortOrderWidg
                                                   .On<&HeroSortOrderWidget::SortByRarity>("SortByRarity")
                                                   .On<&HeroSortOrderWidget::SortByElement>("SortByElement")
                                                   .On<&HeroSortOrderWidget::SortByName>("SortByName")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

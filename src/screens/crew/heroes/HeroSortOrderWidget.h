@@ -7,7 +7,7 @@
 #include "player/roster/RosterData.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class HeroSortOrderWidget : public engine::Component {
@@ -30,7 +30,7 @@ public:
 
 private:
     void SetOpen(bool isOpen);
-    ZT::UIDataDictionary& Dictionary();
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    ZT::Variables& Dictionary();
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };

@@ -5,7 +5,7 @@
 #include "gamedata/heroes/LevelingParams.h"
 #include "player/roster/RosterCar.h"
 #include "player/roster/RosterHero.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void HeroTile::Fill(const engine::Value& tile, const RosterHero& hero)
 {
@@ -58,7 +58,7 @@ bool HeroTile::IsMatchingCategory(const RosterHero* hero, const RosterCar* car)
            hero->GetDefinition()->m_prefCarCategory == car->GetDefinition()->m_category;
 }
 
-void HeroTile::Show(ZT::UIDataDictionary& dd, const engine::Value& tile)
+void HeroTile::Show(ZT::Variables& dd, const engine::Value& tile)
 {
     for (const auto [key, value] : tile.Entries()) dd.SetVariable(key, value);
 }

@@ -6,7 +6,7 @@
 class RosterCar;
 class RosterHero;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 namespace HeroTile {
@@ -17,6 +17,5 @@ void FillTeams(const engine::Value& tile, std::string_view teams); // those that
 bool IsTrainer(const RosterHero& hero);
 void FillTrainer(const engine::Value& tile, const RosterHero& hero);   // whether it is one: then its power is what it teaches
 bool IsMatchingCategory(const RosterHero* hero, const RosterCar* car); // the hero likes that kind; false without one of them
-void Show(ZT::UIDataDictionary& dd, const engine::Value& tile);        // all of it, in its order
-
+void Show(ZT::Variables& dd, const engine::Value& tile);               // all of it, in its order
 }

@@ -13,7 +13,7 @@
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/TrainerCardScreen.h"
 #include "screens/crew/team/EditTeamScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
@@ -188,4 +188,4 @@ const bool RosterScreen::g_described = engine::Describe<RosterScreen>("RosterScr
                                            .On<&RosterScreen::OnCallSomebody>("OnCallSomebody")
                                            .On<&RosterScreen::OnExitScreen>("OnExitScreen")
                                            .On<&RosterScreen::OnExitScreen>("OnBackButton")
-                                           .Requires<ZT::UIDataDictionary>();
+                                           .Requires<ZT::Variables>();

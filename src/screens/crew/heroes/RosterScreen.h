@@ -7,7 +7,7 @@
 
 class HeroSortOrderWidget;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 class UIMultiGridTypePopulator;
 }
@@ -16,7 +16,7 @@ class RosterScreen : public ZT::SingletonFEScreen<RosterScreen> {
 public:
     enum class eSelectMode { SELECT_CARD, LEVEL_UP };
     enum class eCardMode { HEROES, CARS, ITEMS };
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
 
     void OnTabSelected(const std::string& tab);
     void OnHeroesTab() { OnTabSelected("HEROES"); }

@@ -1,7 +1,7 @@
 #include "screens/crew/heroes/TrainerCardScreen.h"
 #include "engine/core/Describe.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreen.h"
 
@@ -40,4 +40,4 @@ const bool TrainerCardScreen::g_described = engine::Describe<TrainerCardScreen>(
                                                 .On<&TrainerCardScreen::ToggleLocked>("ToggleLocked")
                                                 .On<&TrainerCardScreen::OnExitScreen>("OnExitScreen")
                                                 .On<&TrainerCardScreen::OnExitScreen>("OnBackButton")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

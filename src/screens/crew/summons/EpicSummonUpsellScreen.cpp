@@ -6,14 +6,14 @@
 #include "player/PlayerResources.h"
 #include "report/Analytics.h"
 #include "screens/crew/summons/SummonScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 class EpicSummonUpsellScreen : public engine::Component {
     void OnTransitionInStarted()
     {
-        Get<ZT::UIDataDictionary>()->SetVariable("gem_cost", SummonParams::Instance()->GetSummonDef("summon_daily")->m_costOne);
+        Get<ZT::Variables>()->SetVariable("gem_cost", SummonParams::Instance()->GetSummonDef("summon_daily")->m_costOne);
     }
     void OnBuy()
     {
@@ -36,7 +36,7 @@ const bool EpicSummonUpsellScreen::g_described = engine::Describe<EpicSummonUpse
                                                      .On<&EpicSummonUpsellScreen::OnBuy>("OnBuy")
                                                      .On<&EpicSummonUpsellScreen::OnEpicUpsell>("OnEpicUpsell")
                                                      .On<&EpicSummonUpsellScreen::Leave>("OnBackButton")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();
 
 // Whoever can't pay the golden call, or has been asked since the game began, calls for gems without a question.
 class OfferGoldenCall : public engine::GraphAction {

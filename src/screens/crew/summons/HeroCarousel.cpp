@@ -22,7 +22,7 @@ static float FrameTime() { return engine::World::Current().DeltaTime(); }
 
 void HeroCarousel::Awake()
 {
-    m_carousel = Owner().GetAllBelow<ZT::UIDataDictionary>(true);
+    m_carousel = Owner().GetAllBelow<ZT::Variables>(true);
     ZT::ListExtensions::SortAscending(m_carousel, &HeroCarousel::PlaceOf);
     m_xOffset = PlaceOf(m_carousel.at(CENTRE)) - PlaceOf(m_carousel.at(LEFT));
     m_outerScale = m_carousel.at(LEFT)->GetTransform().LocalScale().x;
@@ -67,7 +67,7 @@ const HeroCarousel::Item* HeroCarousel::ItemAt(int index) const
 
 void HeroCarousel::ShowSlot(int slot)
 {
-    ZT::UIDataDictionary& dd = *m_carousel.at(size_t(slot));
+    ZT::Variables& dd = *m_carousel.at(size_t(slot));
     const Item* item = ItemAt(m_carouselIndex + slot - CENTRE);
     dd.Owner().SetActive(item);
     if (!item) return;
@@ -84,7 +84,7 @@ void HeroCarousel::ShowCentre()
 {
     const Item* item = ItemAt(m_carouselIndex);
     if (!item) return;
-    ZT::UIDataDictionary& dd = *m_heroDictionary;
+    ZT::Variables& dd = *m_heroDictionary;
     const auto show = [&dd](const auto& definition, const std::string& id) {
         int attack = 0, defence = 0, health = 0;
         definition.GetMaxStats(attack, defence, health);

@@ -3,7 +3,7 @@
 // itself. Its three places are the data dictionaries below it; the one in the middle is told of in full to a dictionary elsewhere.
 #include "engine/ui/pointer/Handlers.h"
 #include "player/roster/RosterData.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include <string>
 #include <vector>
 
@@ -31,7 +31,7 @@ public:
 
 private:
     static constexpr float TIME_BETWEEN_AUTO_SCROLLS = 4, AUTO_SCROLL_TIME = 0.5f; // seconds
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>;
+    using Dictionary = engine::Ref<ZT::Variables>;
 
     const Item* ItemAt(int index) const; // counts on from the end; none when there are none
     void ShowSlot(int slot);

@@ -8,7 +8,7 @@
 #include "screens/crew/heroes/FullyGrown.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/summons/SummonScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 class HeroOfTheMonthWidget : public engine::Component {
@@ -19,7 +19,7 @@ class HeroOfTheMonthWidget : public engine::Component {
     }
     void OnEnable() override
     {
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         const auto* month = Find();
         dd.SetVariable("is_active", bool(month));
         if (!month) return;
@@ -52,4 +52,4 @@ class HeroOfTheMonthWidget : public engine::Component {
 const bool HeroOfTheMonthWidget::g_described = engine::Describe<HeroOfTheMonthWidget>("HeroOfTheMonthWidget")
                                                    .On<&HeroOfTheMonthWidget::OpenSummon>("OpenSummon")
                                                    .On<&HeroOfTheMonthWidget::OpenHeroCard>("OpenHeroCard")
-                                                   .Requires<ZT::UIDataDictionary>();
+                                                   .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 #include "player/WhoPlays.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 class SummonButtonWidget : public ResourceView {
     void Refresh() override
@@ -20,7 +20,7 @@ class SummonButtonWidget : public ResourceView {
         const int ofEvent = CountOfEvent(event);
         const int epic = resources.GetResource(eResourceType::epic_hero_tokens) + resources.GetResource(eResourceType::epic_car_tokens);
         const int all = daily + resources.GetResource(eResourceType::summon_tokens) + epic + ofEvent;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("summon_event", event);
         dd.SetVariable("has_free_summon", all > 0);
         dd.SetVariable("num_free_summons", all);

@@ -7,14 +7,14 @@
 #include "player/shop/PlayerOffers.h"
 #include "screens/crew/summons/SummonScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 class SummonEventWidget : public engine::Component {
     void OnEnable() override { Refresh(); }
     void Refresh()
     {
         m_summonEvent.reset();
-        m_dd = Get<ZT::UIDataDictionary>();
+        m_dd = Get<ZT::Variables>();
         const auto* event = PlayerData::Instance() ? PlayerData::GetOffers()->GetSummonEvent() : nullptr;
         const double now = ServerTime::GetCurrentTimeInSeconds();
         if (!event || now > event->m_finishTime || !OfferParams::Instance()->GetSummonEventDefinition(event->m_defId))
@@ -39,11 +39,10 @@ class SummonEventWidget : public engine::Component {
         if (!m_summonEvent || SummonScreen::ShowIfExpired(*m_summonEvent)) return;
         SummonScreen::Open(*m_summonEvent);
     }
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     std::optional<PlayerOffers::SummonEvent> m_summonEvent;
     engine::TaskHandle m_start;
     static const bool g_described;
 };
-const bool SummonEventWidget::g_described = engine::Describe<SummonEventWidget>("SummonEventWidget")
-                                                .On<&SummonEventWidget::OpenSummon>("OpenSummon")
-                                                .Requires<ZT::UIDataDictionary>();
+const bool SummonEventWidget::g_described =
+    engine::Describe<SummonEventWidget>("SummonEventWidget").On<&SummonEventWidget::OpenSummon>("OpenSummon").Requires<ZT::Variables>();

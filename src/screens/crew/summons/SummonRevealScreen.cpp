@@ -6,7 +6,7 @@
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "requests/RosterRequests.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value;
@@ -138,4 +138,4 @@ const bool SummonRevealScreen::g_described = engine::Describe<SummonRevealScreen
                                                  .On<&SummonRevealScreen::OnSkip>("OnSkip")
                                                  .On<&SummonRevealScreen::OnClaim>("OnClaim")
                                                  .On<&SummonRevealScreen::OnBackButton>("OnBackButton")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

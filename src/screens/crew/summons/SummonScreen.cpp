@@ -17,7 +17,7 @@
 #include "screens/crew/summons/HeroCarousel.h"
 #include "screens/crew/summons/SummonRevealScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <cmath>
@@ -298,4 +298,4 @@ const bool SummonScreen::g_described = engine::Describe<SummonScreen>("SummonScr
                                            .On<&SummonScreen::OnExitScreen>("OnExitScreen")
                                            .On<&SummonScreen::OnExitScreen>("OnBackButton")
                                            .On<&SummonScreen::OnTransitionInFinished>("OnTransitionInFinished")
-                                           .Requires<ZT::UIDataDictionary>();
+                                           .Requires<ZT::Variables>();

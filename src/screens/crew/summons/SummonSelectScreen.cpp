@@ -13,7 +13,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/summons/SummonScreen.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIBasePopulator.h"
 
@@ -141,7 +141,7 @@ void SummonSelectScreen::ChooseShowcase(const Value& entry, const std::string& s
 
 bool SummonSelectScreen::ShowIfSummonEventExpired() const { return m_summonEvent && SummonScreen::ShowIfExpired(*m_summonEvent); }
 
-void SummonSelectScreen::OnSummonSelect(engine::Ref<ZT::UIDataDictionary> item)
+void SummonSelectScreen::OnSummonSelect(engine::Ref<ZT::Variables> item)
 {
     const std::string id = item->GetString("id");
     const bool isOfEvent = m_summonEvent && m_summonEventDef->m_summonId == id;
@@ -174,4 +174,4 @@ const bool SummonSelectScreen::g_described = engine::Describe<SummonSelectScreen
                                                  .On<&SummonSelectScreen::OnRightBannerHeroClicked>("OnRightBannerHeroClicked")
                                                  .On<&SummonSelectScreen::OnExitScreen>("OnExitScreen")
                                                  .On<&SummonSelectScreen::OnExitScreen>("OnBackButton")
-                                                 .Requires<ZT::UIDataDictionary>();
+                                                 .Requires<ZT::Variables>();

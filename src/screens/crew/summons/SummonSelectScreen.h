@@ -16,14 +16,14 @@ class RectTransform;
 }
 namespace ZT {
 class UIBasePopulator;
-class UIDataDictionary;
+class Variables;
 }
 
 class SummonSelectScreen : public ZT::SingletonFEScreen<SummonSelectScreen> {
 public:
     std::string ScrollFocus; // the id of the summon that the list scrolls to
 
-    void OnSummonSelect(engine::Ref<ZT::UIDataDictionary> item);
+    void OnSummonSelect(engine::Ref<ZT::Variables> item);
     void OnSummonEventBannerClicked();
     void OnLeftBannerHeroClicked() { ShowHeroCard(m_leftBannerHero); }
     void OnRightBannerHeroClicked() { ShowHeroCard(m_rightBannerHero); }

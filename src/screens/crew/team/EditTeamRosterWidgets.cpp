@@ -4,13 +4,13 @@
 #include "player/roster/RosterData.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroTile.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
 static EditTeamScreen& Screen() { return *EditTeamScreen::Instance(); }
 
-static void ShowMarks(ZT::UIDataDictionary& dd, const EditTeamScreen::RosterItem& item, std::string_view whyUnavailable)
+static void ShowMarks(ZT::Variables& dd, const EditTeamScreen::RosterItem& item, std::string_view whyUnavailable)
 {
     const Value marks = Value::NewObject({{"unavailable", whyUnavailable}, {"can_be_chosen", whyUnavailable.empty()}});
     HeroTile::FillTeams(marks, item.m_rosterString);
@@ -23,7 +23,7 @@ void EditTeamRosterHeroWidget::OnInitItem(const Value& data)
 {
     SetHero(data.AsRecord<EditTeamScreen::RosterHero>());
     if (!m_hero) return Debug::LogError(Name() + " received data that is not a Hero", this);
-    if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
+    if (!m_dd) m_dd = Get<ZT::Variables>();
     const Value tile = Value::NewObject({{"uid", m_hero->Id()}});
     HeroTile::Fill(tile, *m_hero->m_item);
     HeroTile::Show(*m_dd, tile);
@@ -65,7 +65,7 @@ void EditTeamRosterCarWidget::OnInitItem(const Value& data)
 {
     SetCar(data.AsRecord<EditTeamScreen::RosterCar>());
     if (!m_car) return Debug::LogError(Name() + " received data that is not a Hero", this);
-    if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
+    if (!m_dd) m_dd = Get<ZT::Variables>();
     const Value tile = Value::NewObject({{"uid", m_car->Id()}});
     HeroTile::Fill(tile, *m_car->m_item);
     const auto driver = PlayerData::GetRoster()->GetHero(Screen().SelectedHeroForCar());
@@ -94,8 +94,8 @@ void EditTeamRosterCarWidget::SelectReplacement() { Screen().SelectReplacement(*
 const bool EditTeamRosterHeroWidget::g_described = engine::Describe<EditTeamRosterHeroWidget>("EditTeamRosterHeroWidget")
                                                        .On<&EditTeamRosterHeroWidget::ShowHeroCard>("ShowHeroCard")
                                                        .On<&EditTeamRosterHeroWidget::SelectReplacement>("SelectReplacement")
-                                                       .Requires<ZT::UIDataDictionary>();
+                                                       .Requires<ZT::Variables>();
 const bool EditTeamRosterCarWidget::g_described = engine::Describe<EditTeamRosterCarWidget>("EditTeamRosterCarWidget")
                                                       .On<&EditTeamRosterCarWidget::ShowHeroCard>("ShowHeroCard")
                                                       .On<&EditTeamRosterCarWidget::SelectReplacement>("SelectReplacement")
-                                                      .Requires<ZT::UIDataDictionary>();
+                                                      .Requires<ZT::Variables>();

@@ -14,7 +14,7 @@ public:
 private:
     void SetHero(std::shared_ptr<EditTeamScreen::RosterHero> hero);
     const char* WhyUnavailable(bool isSelected) const;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     std::shared_ptr<EditTeamScreen::RosterHero> m_hero;
     static const bool g_described;
 };
@@ -29,7 +29,7 @@ public:
 
 private:
     void SetCar(std::shared_ptr<EditTeamScreen::RosterCar> car);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     std::shared_ptr<EditTeamScreen::RosterCar> m_car;
     static const bool g_described;
 };

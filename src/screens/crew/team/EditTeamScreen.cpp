@@ -21,7 +21,7 @@
 #include "requests/WarRequests.h"
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/scrolling/ScrollSnapRect.h"
@@ -428,4 +428,4 @@ const bool EditTeamScreen::g_described = engine::Describe<EditTeamScreen>("EditT
                                              .On<&EditTeamScreen::ShowCarCard>("ShowCarCard")
                                              .On<&EditTeamScreen::OnShowChosen>("OnShowChosen")
                                              .On<&EditTeamScreen::OnRemoveChosen>("OnRemoveChosen")
-                                             .Requires<ZT::UIDataDictionary>();
+                                             .Requires<ZT::Variables>();

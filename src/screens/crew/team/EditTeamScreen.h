@@ -19,7 +19,7 @@ class PopupDescriptionWidget;
 struct WarPlayer;
 namespace ZT {
 class ScrollSnapRect;
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -28,7 +28,7 @@ public:
     static constexpr const char* OPENED_BY = "ON_EDIT_TEAM";
     enum class eMode { ROSTER, BATTLE, TITAN, WAR_ATTACK, WAR_DEFENCE };
     using eFuelType = PlayerResources::eFuelType;
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
 
     // A team that is being changed.
     struct Team : RosterData::Team {

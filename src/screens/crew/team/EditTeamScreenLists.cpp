@@ -9,7 +9,7 @@
 #include "player/versus/WarData.h"
 #include "screens/crew/heroes/HeroSortOrderWidget.h"
 #include "screens/crew/team/EditTeamScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/UIGridPopulator.h"
 #include <fmt/ranges.h>
 

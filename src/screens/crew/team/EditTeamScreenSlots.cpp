@@ -13,7 +13,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/team/EditTeamScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/scrolling/ScrollSnapRect.h"
 #include "ui/shared/PopupDescriptionWidget.h"

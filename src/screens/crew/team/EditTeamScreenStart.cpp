@@ -15,7 +15,7 @@
 #include "screens/crew/team/RosterFullDialog.h"
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::Localization, ZT::TimeString;

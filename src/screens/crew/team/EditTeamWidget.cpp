@@ -3,13 +3,13 @@
 #include "foundation/Debug.h"
 #include "player/roster/RosterData.h"
 #include "screens/crew/heroes/HeroTile.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void EditTeamWidget::OnInitItem(const engine::Value& data)
 {
     SetTeam(data.AsRecord<EditTeamScreen::Team>());
     if (!m_team) return Debug::LogError(Name() + " received data that is not a EditTeamScreen.Team", this);
-    if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
+    if (!m_dd) m_dd = Get<ZT::Variables>();
     for (int i = 0; i < RosterData::MAX_TEAM_SIZE; ++i) RefreshHero(i);
 }
 
@@ -37,4 +37,4 @@ void EditTeamWidget::RefreshHero(int index)
     m_dd->SetVariable(fmt::format("hero_{}", index + 1), place);
 }
 
-const bool EditTeamWidget::g_described = engine::Describe<EditTeamWidget>("EditTeamWidget").Requires<ZT::UIDataDictionary>();
+const bool EditTeamWidget::g_described = engine::Describe<EditTeamWidget>("EditTeamWidget").Requires<ZT::Variables>();

@@ -12,6 +12,6 @@ public:
 private:
     void SetTeam(EditTeamScreen::TeamPtr team);
     EditTeamScreen::TeamPtr m_team;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };

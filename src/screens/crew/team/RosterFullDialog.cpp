@@ -5,7 +5,7 @@
 #include "gamedata/ResourceCollection.h"
 #include "requests/RosterRequests.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void RosterFullDialog::Init(const std::string& cancelText, engine::Action<> cancelEvent, bool isHeroes)
@@ -44,4 +44,4 @@ const bool RosterFullDialog::g_described = engine::Describe<RosterFullDialog>("R
                                                .On<&RosterFullDialog::OnTransitionInStarted>("OnTransitionInStarted")
                                                .On<&RosterFullDialog::OnBuy>("OnBuy")
                                                .On<&RosterFullDialog::OnDontBuy>("OnDontBuy")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();

@@ -10,7 +10,7 @@
 #include "server/GenericServerTransactionLogic.h"
 #include "server/ServerTimeWait.h"
 #include "ui/connection/BusyTransactionDialog.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FELayer.h"
 #include "ui/shared/PopupDescriptionWidget.h"
@@ -28,7 +28,7 @@ const PlayerStats::MissionChest& ChestWidget::FindChest(Chest::eType type)
 
 void ChestWidget::Awake()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_skipWidget = GetBelow<SkipChestColldownWidget>(true);
     m_descriptionWidget = GetBelow<PopupDescriptionWidget>(true);
 }
@@ -154,4 +154,4 @@ void ChestWidget::ChestUpdated()
 const bool ChestWidget::g_described = engine::Describe<ChestWidget>("ChestWidget")
                                           .Set<&ChestWidget::m_type>("type")
                                           .On<&ChestWidget::OnClick>("OnClick")
-                                          .Requires<ZT::UIDataDictionary>();
+                                          .Requires<ZT::Variables>();

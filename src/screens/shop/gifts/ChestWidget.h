@@ -8,7 +8,7 @@ class PopupDescriptionWidget;
 class SkipChestColldownWidget;
 class GenericServerTransactionLogic;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class ChestWidget : public engine::Component {
@@ -36,7 +36,7 @@ private:
     void ChestUpdated();
 
     Chest::eType m_type = Chest::eType::hero_chest;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<SkipChestColldownWidget> m_skipWidget;
     engine::Ref<PopupDescriptionWidget> m_descriptionWidget;
     bool m_isBusy = false; // a request is under way

@@ -3,10 +3,10 @@
 #include "player/shop/PlayerOffers.h"
 #include "player/WhoPlays.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
-void DailyRewardButtonWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void DailyRewardButtonWidget::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void DailyRewardButtonWidget::OnEnable()
 {
@@ -40,4 +40,4 @@ void DailyRewardButtonWidget::OnClicked() { ZT::SendFlowEvent("ON_DAILY_REWARD")
 
 const bool DailyRewardButtonWidget::g_described = engine::Describe<DailyRewardButtonWidget>("DailyRewardButtonWidget")
                                                       .On<&DailyRewardButtonWidget::OnClicked>("OnClicked")
-                                                      .Requires<ZT::UIDataDictionary>();
+                                                      .Requires<ZT::Variables>();

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class DailyRewardButtonWidget : public engine::Component {
@@ -16,7 +16,7 @@ public:
 
 private:
     engine::Task WaitForReward(double collectTime);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::TaskHandle m_wait;
     static const bool g_described;
 };

@@ -9,7 +9,7 @@
 #include "screens/base/resources/NameGoods.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 
@@ -18,7 +18,7 @@ using engine::Value;
 class DailyRewardScreen : public engine::Component {
     void OnTransitionInStarted()
     {
-        m_dd = Get<ZT::UIDataDictionary>();
+        m_dd = Get<ZT::Variables>();
         Refresh();
     }
     void Refresh()
@@ -96,7 +96,7 @@ class DailyRewardScreen : public engine::Component {
             ZT::SendFlowEvent("ON_BACK");
     }
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<ZT::UIGridPopulator> m_windows;
     int m_rewardIndex = 0;
     double m_collectTime = 0;
@@ -110,4 +110,4 @@ const bool DailyRewardScreen::g_described = engine::Describe<DailyRewardScreen>(
                                                 .On<&DailyRewardScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                 .On<&DailyRewardScreen::ShowNext>("ShowNext")
                                                 .On<&DailyRewardScreen::OnCollect>("OnCollect")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

@@ -3,12 +3,12 @@
 #include "rules/SkipPrice.h"
 #include "screens/shop/gifts/ChestWidget.h"
 #include "server/ServerTime.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 
 static engine::Ref<engine::SceneObject> Selected() { return ZT::FEScreenManager::Instance()->currentSelectedSceneObject(); }
 
-void SkipChestColldownWidget::Awake() { m_dd = Get<ZT::UIDataDictionary>(); }
+void SkipChestColldownWidget::Awake() { m_dd = Get<ZT::Variables>(); }
 
 void SkipChestColldownWidget::OnShow(PlayerStats::MissionChest::eType chest, Callback skipCallback)
 {
@@ -43,4 +43,4 @@ void SkipChestColldownWidget::OnSkipClicked()
 const bool SkipChestColldownWidget::g_described = engine::Describe<SkipChestColldownWidget>("SkipChestColldownWidget")
                                                       .On<&SkipChestColldownWidget::OnTransitionInStarted>("OnTransitionInStarted")
                                                       .On<&SkipChestColldownWidget::OnSkipClicked>("OnSkipClicked")
-                                                      .Requires<ZT::UIDataDictionary>();
+                                                      .Requires<ZT::Variables>();

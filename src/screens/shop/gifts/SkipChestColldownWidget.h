@@ -5,7 +5,7 @@
 #include "player/goals/PlayerStats.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class SkipChestColldownWidget : public engine::Component {
@@ -23,7 +23,7 @@ private:
     void Populate();
     PlayerStats::MissionChest::eType m_chest = PlayerStats::MissionChest::eType::hero_chest;
     Callback m_skipCallback;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     engine::Ref<engine::SceneObject> m_selection; // when it opened
     int m_gems = 0;                               // that it shows
     static const bool g_described;

@@ -10,7 +10,7 @@
 #include "requests/ShopRequests.h"
 #include "screens/shop/ShopScreen.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -87,4 +87,4 @@ const bool BlackMarketConfirmationDialog::g_described =
         .On<&BlackMarketConfirmationDialog::OnTransitionInStarted>("OnTransitionInStarted")
         .On<&BlackMarketConfirmationDialog::Buy>("Buy")
         .On<&BlackMarketConfirmationDialog::OpenVIP>("OpenVIP")
-        .Requires<ZT::UIDataDictionary>();
+        .Requires<ZT::Variables>();

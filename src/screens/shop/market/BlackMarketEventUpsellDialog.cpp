@@ -4,13 +4,13 @@
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "player/shop/BlackMarketData.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/UiUtils.h"
 
 class BlackMarketEventUpsellDialog : public engine::Component {
     void OnTransitionInStarted()
     {
-        m_dd = Get<ZT::UIDataDictionary>();
+        m_dd = Get<ZT::Variables>();
         if (const auto event = BlackMarketItemParams::Instance()->GetEventDefinition(PlayerData::GetBlackMarket()->EventId())) {
             m_dd->SetVariable("event_name", event->m_name);
             m_dd->SetVariable("event_message", event->m_message);
@@ -26,11 +26,11 @@ class BlackMarketEventUpsellDialog : public engine::Component {
         m_arrowRoot->SetPosition(ZT::UiUtils::GetUIElementWorldPosition(*find()));
     }
     engine::Ref<engine::Transform> m_arrowRoot;
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     static const bool g_described;
 };
 const bool BlackMarketEventUpsellDialog::g_described =
     engine::Describe<BlackMarketEventUpsellDialog>("BlackMarketEventUpsellDialog")
         .Set<&BlackMarketEventUpsellDialog::m_arrowRoot>("arrow")
         .On<&BlackMarketEventUpsellDialog::OnTransitionInStarted>("OnTransitionInStarted")
-        .Requires<ZT::UIDataDictionary>();
+        .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 #include "player/WhoPlays.h"
 #include "screens/shop/market/BlackMarketConfirmationDialog.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 using Item = BlackMarketData::StoreData::Item;
@@ -34,7 +34,7 @@ static const char* GetState(const Item& item, const BlackMarketItemParams::SlotD
 
 static Value RecordOf(const ResourceCollection::Item& item) { return std::make_shared<const ResourceCollection::Item>(item); }
 
-bool BlackMarketItem::SetDataDictionary(ZT::UIDataDictionary& dd, const Item& item)
+bool BlackMarketItem::SetDataDictionary(ZT::Variables& dd, const Item& item)
 {
     const auto definition = BlackMarketItemParams::Instance()->GetItemDefinition(item.ItemId);
     const auto slot = BlackMarketItemParams::Instance()->GetSlotDefinition(item.SlotId);
@@ -75,14 +75,14 @@ double BlackMarketItem::GetVipEnd(const Item& item)
 void BlackMarketItem::OnInitItem(const engine::Value& data)
 {
     m_item = data.AsRecord<Item>();
-    Get<ZT::UIDataDictionary>()->SetVariable("collect", false);
+    Get<ZT::Variables>()->SetVariable("collect", false);
     Refresh();
 }
 
 void BlackMarketItem::Refresh()
 {
     if (!m_item) return;
-    SetDataDictionary(*Get<ZT::UIDataDictionary>(), *m_item);
+    SetDataDictionary(*Get<ZT::Variables>(), *m_item);
     Stop(m_refreshTask);
     const double end = GetVipEnd(*m_item);
     if (end > 0 && IsRunning()) StartTask(m_refreshTask, WaitForVipEnd(end));
@@ -97,4 +97,4 @@ engine::Task BlackMarketItem::WaitForVipEnd(double end)
 void BlackMarketItem::Buy() { BlackMarketConfirmationDialog::Open(*g_store, m_item); }
 
 const bool BlackMarketItem::g_described =
-    engine::Describe<BlackMarketItem>("BlackMarketItem").On<&BlackMarketItem::Buy>("Buy").Requires<ZT::UIDataDictionary>();
+    engine::Describe<BlackMarketItem>("BlackMarketItem").On<&BlackMarketItem::Buy>("Buy").Requires<ZT::Variables>();

@@ -6,7 +6,7 @@
 #include <memory>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class BlackMarketItem : public engine::Component, public ZT::IGridPopulatorItem {
@@ -16,7 +16,7 @@ public:
 
     static BlackMarketData::StoreData& FindStore(eStoreType type);
     static void InitScreen(eStoreType store);                                                              // that the list shows
-    static bool SetDataDictionary(ZT::UIDataDictionary& dd, const BlackMarketData::StoreData::Item& item); // whether it can be paid
+    static bool SetDataDictionary(ZT::Variables& dd, const BlackMarketData::StoreData::Item& item);        // whether it can be paid
     static double GetVipEnd(const BlackMarketData::StoreData::Item& item); // when VIP closes its slot, 0 when it doesn't
 
     void Buy();

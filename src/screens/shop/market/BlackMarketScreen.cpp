@@ -8,7 +8,7 @@
 #include "requests/ShopRequests.h"
 #include "screens/shop/market/BlackMarketItem.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 using engine::Value;
 
@@ -17,7 +17,7 @@ static int Owned(eResourceType type) { return PlayerData::GetResources()->GetRes
 
 void BlackMarketScreen::OnTransitionInStarted()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     m_refreshCost.Clear();
     m_refreshCost.SetResource(eResourceType::gems, BlackMarketItemParams::Instance()->m_refreshGems);
     Select(PlayerData::GetBlackMarket()->IsEventActive() ? eStoreType::EVENT : eStoreType::BLACKMARKET);
@@ -141,4 +141,4 @@ const bool BlackMarketScreen::g_described = engine::Describe<BlackMarketScreen>(
                                                 .On<&BlackMarketScreen::OnBlackMarketClicked>("OnBlackMarketClicked")
                                                 .On<&BlackMarketScreen::OnBlackMarketUpdated>("OnBlackMarketUpdated")
                                                 .On<&BlackMarketScreen::OnRefreshClicked>("OnRefreshClicked")
-                                                .Requires<ZT::UIDataDictionary>();
+                                                .Requires<ZT::Variables>();

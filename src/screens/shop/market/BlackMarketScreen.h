@@ -9,7 +9,7 @@
 
 class RefreshBlackMarketLogic;
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class BlackMarketScreen : public engine::Component {
@@ -33,7 +33,7 @@ private:
     engine::Task WaitForNewItems();
     engine::Task WaitForEventEnd(double end);
 
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     std::optional<eStoreType> m_selectedStore; // while it shows
     engine::TaskHandle m_updateTask, m_expireEventTask;
     bool m_refreshing = false;

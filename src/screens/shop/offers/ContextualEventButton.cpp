@@ -8,14 +8,14 @@
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "server/http/HttpUtils.h"
 #include "server/ServerTimeWait.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Describe;
 
 void ContextualEventButton::OnEnable()
 {
-    m_dd = Get<ZT::UIDataDictionary>();
+    m_dd = Get<ZT::Variables>();
     const bool isFree = PlayerData::Instance() && !PlayerData::GetOffers()->IsDailyRewardActive();
     m_isClanSeason = isFree && ShowSeasonEnd();
     m_dd->SetVariable("is_clan_season", m_isClanSeason);
@@ -61,9 +61,8 @@ void ContextualEventButton::ShowDialog()
     ZT::SendFlowEvent(m_isClanSeason ? "ON_ENTER_CLAN" : "ON_CONTEXTUAL_EVENT");
 }
 
-const bool ContextualEventButton::g_described = Describe<ContextualEventButton>("ContextualEventButton")
-                                                    .On<&ContextualEventButton::ShowDialog>("ShowDialog")
-                                                    .Requires<ZT::UIDataDictionary>();
+const bool ContextualEventButton::g_described =
+    Describe<ContextualEventButton>("ContextualEventButton").On<&ContextualEventButton::ShowDialog>("ShowDialog").Requires<ZT::Variables>();
 
 // The poster
 class ContextualEventDialog : public engine::Component {
@@ -76,7 +75,7 @@ class ContextualEventDialog : public engine::Component {
         const auto* event = FindEvent();
         const auto definition = event ? OfferParams::Instance()->GetContextualEventDefinition(event->m_defId) : nullptr;
         if (!definition) return;
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("is_active", true);
         dd.SetVariable("finish_time", event->m_finishTime);
         dd.SetVariable("title", event->m_title);
@@ -103,4 +102,4 @@ class ContextualEventDialog : public engine::Component {
 };
 const bool ContextualEventDialog::g_described = Describe<ContextualEventDialog>("ContextualEventDialog")
                                                     .On<&ContextualEventDialog::OnGoClicked>("OnGoClicked")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

@@ -4,7 +4,7 @@
 #include "engine/core/Component.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class ContextualEventButton : public engine::Component {
@@ -16,7 +16,7 @@ private:
     bool ShowSeasonEnd();
     bool ShowEvent();
     engine::Task WaitForEnd(double end);
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     bool m_isClanSeason = false;
     static const bool g_described;
 };

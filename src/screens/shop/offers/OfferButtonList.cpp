@@ -5,7 +5,7 @@
 #include "gamedata/shop/OfferParams.h"
 #include "player/shop/PlayerOffers.h"
 #include "screens/shop/OffersScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FlowStackOf.h"
 #include "ui/lists/IGridPopulatorItem.h"
@@ -17,7 +17,7 @@ void OfferButtonList::OnTransitionInStarted()
 {
     PlayerOffers::Offers offers = PlayerData::GetOffers()->GetActiveOffers(true, -1);
     offers.resize(std::min(offers.size(), size_t(m_most)));
-    GetAbove<ZT::UIDataDictionary>()->SetVariable("has_offers", !offers.empty());
+    GetAbove<ZT::Variables>()->SetVariable("has_offers", !offers.empty());
     Get<ZT::UIMultiGridTypePopulator>()->Populate(Value::NewList(offers), [](const Value& offer) {
         return OfferParams::Instance()->GetDefinition(offer.AsRecord<PlayerOffers::Offer>()->m_defId)->m_buttonType;
     });
@@ -34,7 +34,7 @@ class OfferButton : public engine::Component, public ZT::IGridPopulatorItem {
     {
         m_offer = data.AsRecord<PlayerOffers::Offer>();
         m_definition = OfferParams::Instance()->GetDefinition(m_offer->m_defId);
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("finish_time", m_offer->m_finishTime);
         dd.SetVariable("stock", m_offer->m_stock);
         dd.SetVariable("items", OffersScreen::ItemsOf(m_definition));
@@ -50,14 +50,14 @@ class OfferButton : public engine::Component, public ZT::IGridPopulatorItem {
     static const bool g_described;
 };
 const bool OfferButton::g_described =
-    Describe<OfferButton>("OfferButton").On<&OfferButton::ShowOffer>("ShowOffer").Requires<ZT::UIDataDictionary>();
+    Describe<OfferButton>("OfferButton").On<&OfferButton::ShowOffer>("ShowOffer").Requires<ZT::Variables>();
 
 // One of the things that an offer holds
 class OfferItemWidget : public engine::Component, public ZT::IGridPopulatorItem {
     void OnInitItem(const Value& data) override
     {
         const auto item = data.AsRecord<const OfferItem>();
-        ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+        ZT::Variables& dd = *Get<ZT::Variables>();
         dd.SetVariable("type", item->m_type);
         dd.SetVariable("amount", item->m_amount);
         dd.SetVariable("text", ZT::Localization::Format(item->m_text, ZT::StringUtils::GetNiceNumber(item->m_amount)));
@@ -68,4 +68,4 @@ class OfferItemWidget : public engine::Component, public ZT::IGridPopulatorItem 
     }
     static const bool g_described;
 };
-const bool OfferItemWidget::g_described = Describe<OfferItemWidget>("OfferItemWidget").Requires<ZT::UIDataDictionary>();
+const bool OfferItemWidget::g_described = Describe<OfferItemWidget>("OfferItemWidget").Requires<ZT::Variables>();

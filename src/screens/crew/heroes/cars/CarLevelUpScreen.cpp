@@ -12,7 +12,7 @@
 #include "requests/RosterRequests.h"
 #include "rules/CarGrowth.h"
 #include "screens/crew/heroes/cars/InstallCarComponentScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value, ZT::Localization;
@@ -52,7 +52,7 @@ void CarLevelUpScreen::OnTransitionInFinished()
         Lessons::Current().StartLesson(LESSON);
 }
 
-void CarLevelUpScreen::ShowCar(ZT::UIDataDictionary& dd, const RosterCar& car)
+void CarLevelUpScreen::ShowCar(ZT::Variables& dd, const RosterCar& car)
 {
     const CarDefinition& definition = NeedRow(car.GetDefinition());
     dd.SetVariable("def_id", definition.m_id);
@@ -68,7 +68,7 @@ void CarLevelUpScreen::ShowCar(ZT::UIDataDictionary& dd, const RosterCar& car)
     ShowStats(dd, car, car.m_level, "");
 }
 
-void CarLevelUpScreen::ShowStats(ZT::UIDataDictionary& dd, const RosterCar& car, int level, const std::string& suffix)
+void CarLevelUpScreen::ShowStats(ZT::Variables& dd, const RosterCar& car, int level, const std::string& suffix)
 {
     int attack = 0, defence = 0, health = 0;
     car.GetBaseStatsAtLevel(level, attack, defence, health);
@@ -174,4 +174,4 @@ const bool CarLevelUpScreen::g_described = engine::Describe<CarLevelUpScreen>("C
                                                .On<&CarLevelUpScreen::OnInstallInSlot>("OnInstallInSlot")
                                                .On<&CarLevelUpScreen::OnBack>("OnBack")
                                                .On<&CarLevelUpScreen::OnBack>("OnBackButton")
-                                               .Requires<ZT::UIDataDictionary>();
+                                               .Requires<ZT::Variables>();

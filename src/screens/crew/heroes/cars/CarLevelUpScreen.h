@@ -9,13 +9,13 @@ namespace engine {
 class Graph;
 }
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class CarLevelUpScreen : public ZT::SingletonFEScreen<CarLevelUpScreen> {
 public:
     static constexpr const char* OPENED_BY = "ON_LEVEL_UP_CAR";
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>;        // of what was pressed
     RosterData::CarPtr m_car;                             // who opens the screen sets it
 
     void Init(RosterData::CarPtr car) { m_car = std::move(car); }
@@ -23,7 +23,7 @@ public:
     void OnLevelUp();
     void OnInstallInSlot(Dictionary slot);
     void OnBack();
-    static void ShowCar(ZT::UIDataDictionary& dd, const RosterData::Car& car);          // as it is now
+    static void ShowCar(ZT::Variables& dd, const RosterData::Car& car);                 // as it is now
     static engine::Value DescribeSlot(const BuffSlotDefinition& definition, int index); // what belongs into it, and what it does then
 
     void Awake() override;
@@ -31,7 +31,7 @@ public:
 private:
     void OnTransitionInFinished();
     engine::Value DescribeSlots(int& openSlots) const;
-    static void ShowStats(ZT::UIDataDictionary& dd, const RosterData::Car& car, int level, const std::string& suffix);
+    static void ShowStats(ZT::Variables& dd, const RosterData::Car& car, int level, const std::string& suffix);
     const char* WhyNot() const; // it can't rise: "Available" when it can
     void ShowCost();
     void ShowResource(eResourceType type, const std::string& name);

@@ -6,7 +6,7 @@
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/cars/CarLevelUpScreen.h"
 #include "screens/crew/heroes/RosterScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 using engine::Value;
@@ -89,4 +89,4 @@ const bool InstallCarComponentScreen::g_described = engine::Describe<InstallCarC
                                                         .On<&InstallCarComponentScreen::OnBack>("OnContinue")
                                                         .On<&InstallCarComponentScreen::OnBack>("OnBack")
                                                         .On<&InstallCarComponentScreen::OnBack>("OnBackButton")
-                                                        .Requires<ZT::UIDataDictionary>();
+                                                        .Requires<ZT::Variables>();

@@ -2,13 +2,13 @@
 #include "engine/core/Describe.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/RosterScreen.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 
 void RosterCarWidget::OnInitItem(const engine::Value& data)
 {
     m_car = data.AsRecord<RosterData::Car>();
     if (!m_car) return;
-    if (!m_dd) m_dd = Get<ZT::UIDataDictionary>();
+    if (!m_dd) m_dd = Get<ZT::Variables>();
     const engine::Value tile = engine::Value::NewObject();
     const RosterData& roster = *PlayerData::GetRoster();
     HeroTile::Fill(tile, *m_car);
@@ -23,4 +23,4 @@ void RosterCarWidget::OnClicked()
 }
 
 const bool RosterCarWidget::g_described =
-    engine::Describe<RosterCarWidget>("RosterCarWidget").On<&RosterCarWidget::OnClicked>("OnClicked").Requires<ZT::UIDataDictionary>();
+    engine::Describe<RosterCarWidget>("RosterCarWidget").On<&RosterCarWidget::OnClicked>("OnClicked").Requires<ZT::Variables>();

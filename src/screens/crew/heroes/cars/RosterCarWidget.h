@@ -5,7 +5,7 @@
 #include "ui/lists/IGridPopulatorItem.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 }
 
 class RosterCarWidget : public engine::Component, public ZT::IGridPopulatorItem {
@@ -14,7 +14,7 @@ public:
     void OnClicked();
 
 private:
-    engine::Ref<ZT::UIDataDictionary> m_dd;
+    engine::Ref<ZT::Variables> m_dd;
     RosterData::CarPtr m_car;
     static const bool g_described;
 };

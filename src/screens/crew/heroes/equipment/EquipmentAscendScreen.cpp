@@ -8,11 +8,11 @@
 #include "requests/EquipmentRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"
 #include "screens/crew/heroes/HeroTile.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 static MultiCollection CostOf(const EquipmentData::Item& item) { return item.GetAscensionCost(NeedRow(item.GetDefinition()).m_element); }
-static void Show(ZT::UIDataDictionary& dd, const EquipmentData::Item& item)
+static void Show(ZT::Variables& dd, const EquipmentData::Item& item)
 {
     const engine::Value tile = engine::Value::NewObject(8);
     EquipmentTile::Fill(tile, item);
@@ -23,7 +23,7 @@ void EquipmentAscendScreen::Init(EquipmentData::ItemPtr item)
 {
     m_itemData = std::move(item);
     if (m_itemData->IsMaxAscension()) return;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     Show(dd, *m_itemData);
     dd.SetVariable("ascension_before", m_itemData->m_ascension + 1);
     dd.SetVariable("ascension_after", m_itemData->m_ascension + 2);
@@ -68,15 +68,15 @@ void EquipmentAscendScreen::OnCanAfford(bool canAfford)
 
 void EquipmentAscendScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
-void EquipmentAscendedScreen::Init(const EquipmentData::ItemPtr& item) { Show(*Get<ZT::UIDataDictionary>(), *item); }
+void EquipmentAscendedScreen::Init(const EquipmentData::ItemPtr& item) { Show(*Get<ZT::Variables>(), *item); }
 void EquipmentAscendedScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 const bool EquipmentAscendScreen::g_described = engine::Describe<EquipmentAscendScreen>("EquipmentAscendScreen")
                                                     .On<&EquipmentAscendScreen::OnAscend>("OnAscend")
                                                     .On<&EquipmentAscendScreen::OnExitScreen>("OnExitScreen")
                                                     .On<&EquipmentAscendScreen::OnExitScreen>("OnBackButton")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();
 const bool EquipmentAscendedScreen::g_described = engine::Describe<EquipmentAscendedScreen>("EquipmentAscendedScreen")
                                                       .On<&EquipmentAscendedScreen::OnExitScreen>("OnExitScreen")
                                                       .On<&EquipmentAscendedScreen::OnExitScreen>("OnBackButton")
-                                                      .Requires<ZT::UIDataDictionary>();
+                                                      .Requires<ZT::Variables>();

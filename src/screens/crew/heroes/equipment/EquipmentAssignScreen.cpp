@@ -6,7 +6,7 @@
 #include "requests/EquipmentRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentTile.h"
 #include "screens/crew/heroes/HeroTile.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/shared/ConfirmationDialog.h"
@@ -163,4 +163,4 @@ const bool EquipmentAssignScreen::g_described = engine::Describe<EquipmentAssign
                                                     .On<&EquipmentAssignScreen::SelectItem>("SelectItem")
                                                     .On<&EquipmentAssignScreen::OnApplyChanges>("OnApplyChanges")
                                                     .On<&EquipmentAssignScreen::OnBackButton>("OnBackButton")
-                                                    .Requires<ZT::UIDataDictionary>();
+                                                    .Requires<ZT::Variables>();

@@ -7,7 +7,7 @@
 #include "ui/screens/SingletonFEScreen.h"
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -15,7 +15,7 @@ class EquipmentAssignScreen : public ZT::SingletonFEScreen<EquipmentAssignScreen
 public:
     static constexpr const char* OPENED_BY = "ON_EQUIPMENT";
     using Uids = EquipmentData::Uids;
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
 
     void Init(const std::string& heroUid, const std::string& teamId);
     void SelectSlot(Dictionary slot); // none: no slot any more
@@ -34,7 +34,7 @@ private:
     engine::Value DescribeSlot(int index) const;
     void ShowItems();
     void Swap(const std::string& mateUid, const std::string& itemUid);
-    engine::Ref<ZT::UIDataDictionary> m_slotsDD;
+    engine::Ref<ZT::Variables> m_slotsDD;
     engine::Ref<ZT::UIGridPopulator> m_itemGrid;
     RosterData::HeroPtr m_heroData;
     Uids m_teamMates;

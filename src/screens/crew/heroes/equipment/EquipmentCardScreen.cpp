@@ -6,14 +6,14 @@
 #include "screens/crew/heroes/equipment/EquipmentTile.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/XpBar.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
 void EquipmentCardScreen::Init(EquipmentData::ItemPtr item, eMode mode)
 {
     m_itemData = std::move(item);
     m_mode = mode;
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const engine::Value tile = engine::Value::NewObject({{"id", m_itemData->m_id}});
     EquipmentTile::Fill(tile, *m_itemData);
     HeroTile::Show(dd, tile);
@@ -48,4 +48,4 @@ const bool EquipmentCardScreen::g_described = engine::Describe<EquipmentCardScre
                                                   .On<&EquipmentCardScreen::OnExitScreen>("OnBackButton")
                                                   .On<&EquipmentCardScreen::OnLevelUp>("OnLevelUp")
                                                   .On<&EquipmentCardScreen::OnAscend>("OnAscend")
-                                                  .Requires<ZT::UIDataDictionary>();
+                                                  .Requires<ZT::Variables>();

@@ -8,7 +8,7 @@
 #include "screens/crew/heroes/equipment/EquipmentTile.h"
 #include "screens/crew/heroes/HeroTile.h"
 #include "screens/crew/heroes/XpBar.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 
@@ -111,7 +111,7 @@ void EquipmentLevelUpScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 void EquipmentLeveledUpScreen::Init(EquipmentData::ItemPtr item, int levelDelta, int xpDelta)
 {
     m_itemData = std::move(item);
-    ZT::UIDataDictionary& dd = *Get<ZT::UIDataDictionary>();
+    ZT::Variables& dd = *Get<ZT::Variables>();
     const Value tile = Value::NewObject(12);
     EquipmentTile::Fill(tile, *m_itemData);
     HeroTile::Show(dd, tile);
@@ -131,8 +131,8 @@ const bool EquipmentLevelUpScreen::g_described = engine::Describe<EquipmentLevel
                                                      .On<&EquipmentLevelUpScreen::OnLevelUp>("OnLevelUp")
                                                      .On<&EquipmentLevelUpScreen::OnExitScreen>("OnExitScreen")
                                                      .On<&EquipmentLevelUpScreen::OnExitScreen>("OnBackButton")
-                                                     .Requires<ZT::UIDataDictionary>();
+                                                     .Requires<ZT::Variables>();
 const bool EquipmentLeveledUpScreen::g_described = engine::Describe<EquipmentLeveledUpScreen>("EquipmentLeveledUpScreen")
                                                        .On<&EquipmentLeveledUpScreen::OnExitScreen>("OnExitScreen")
                                                        .On<&EquipmentLeveledUpScreen::OnExitScreen>("OnBackButton")
-                                                       .Requires<ZT::UIDataDictionary>();
+                                                       .Requires<ZT::Variables>();

@@ -5,7 +5,7 @@
 #include <vector>
 
 namespace ZT {
-class UIDataDictionary;
+class Variables;
 class UIGridPopulator;
 }
 
@@ -13,7 +13,7 @@ class EquipmentLevelUpScreen : public ZT::SingletonFEScreen<EquipmentLevelUpScre
 public:
     static constexpr const char* OPENED_BY = "ON_LEVEL_UP_EQUIPMENT";
     static constexpr size_t MAX_FEEDERS = 10;
-    using Dictionary = engine::Ref<ZT::UIDataDictionary>; // of what was pressed
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
 
     void Init(EquipmentData::ItemPtr item);
     void OnItemSelect(Dictionary feeder);

@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
 #include "gamedata/heroes/EquipmentParams.h"
-#include "ui/dd/UIDataDictionary.h"
+#include "ui/dd/Variables.h"
 #include "ui/lists/IGridPopulatorItem.h"
 #include "ui/shared/PopupDescriptionWidget.h"
 
@@ -14,7 +14,7 @@ class EquipmentListItem : public engine::Component, public IGridPopulatorItem {
     {
         if (!data.IsObject()) return Debug::LogError(Name() + " received data that is not a Dictionary<string, object>", this);
         const auto definition = EquipmentParams::Instance()->GetItemDef(data["type"].ToText());
-        UIDataDictionary& dd = *Get<UIDataDictionary>();
+        Variables& dd = *Get<Variables>();
         dd.SetVariables(data);
         dd.SetVariable("is_item", bool(definition));
         if (!definition) return;
@@ -23,6 +23,5 @@ class EquipmentListItem : public engine::Component, public IGridPopulatorItem {
     }
     static const bool g_described;
 };
-const bool EquipmentListItem::g_described = engine::Describe<EquipmentListItem>("ZT.EquipmentListItem").Requires<UIDataDictionary>();
-
+const bool EquipmentListItem::g_described = engine::Describe<EquipmentListItem>("ZT.EquipmentListItem").Requires<Variables>();
 }
