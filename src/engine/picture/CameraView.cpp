@@ -131,7 +131,7 @@ void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& ma
     if (isSeeThrough)
         AddSeeThrough(m_placed, texture);
     else if (paint.m_isWet)
-        Add(m_solid[size_t(eSurface::Wet)], m_placed, texture);
+        Add(m_solid[size_t(eSurface::Wet)], eSurface::Wet, m_placed, texture);
     else
         AddSolid(m_placed, texture);
     if (mesh.Halos().empty()) return;
@@ -139,7 +139,10 @@ void CameraView::Draw(const Mesh& mesh, const Matrix4& place, const Material& ma
     AddSeeThrough(m_placed);
 }
 
-void CameraView::Draw(UiBatch& canvas, const Matrix4& place) { m_seeThrough.m_steps.push_back({nullptr, 0, 0, &canvas, place}); }
+void CameraView::Draw(UiBatch& canvas, const Matrix4& place)
+{
+    m_seeThrough.m_steps.push_back({eSurface::Any, nullptr, 0, 0, &canvas, place});
+}
 
 static eSurface SurfaceOf(const WorldVertex& vertex)
 {
@@ -152,25 +155,25 @@ void CameraView::AddSolid(std::span<const WorldVertex> vertices, const std::shar
     // One whole mesh at a time: most have one kind of surface.
     eSurface surface = eSurface::Plain;
     for (const WorldVertex& vertex : vertices) surface = std::max(surface, SurfaceOf(vertex));
-    Add(m_solid[size_t(surface)], vertices, texture);
+    Add(m_solid[size_t(surface)], surface, vertices, texture);
 }
 
 void CameraView::AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
 {
-    m_seeThrough.m_isLightOnly &= !texture && std::ranges::all_of(vertices, [](const WorldVertex& vertex) {
+    const bool isLight = !texture && std::ranges::all_of(vertices, [](const WorldVertex& vertex) {
         return vertex.m_shape != eWorldShape::Picture && vertex.m_normal == Vector3();
     });
-    Add(m_seeThrough, vertices, texture);
+    Add(m_seeThrough, isLight ? eSurface::Halo : eSurface::Any, vertices, texture);
 }
 
-void CameraView::Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
+void CameraView::Add(Pass& pass, eSurface surface, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
 {
     if (vertices.empty()) return;
     const auto first = uint32_t(pass.m_vertices.size() / 4), count = uint32_t(vertices.size() / 4);
     pass.m_vertices.insert(pass.m_vertices.end(), vertices.begin(), vertices.end());
     Step* last = pass.m_steps.empty() ? nullptr : &pass.m_steps.back();
-    if (!last || last->m_canvas || (texture && last->m_texture && last->m_texture != texture))
-        last = &pass.m_steps.emplace_back(Step{nullptr, first, 0, nullptr, {}});
+    if (!last || last->m_canvas || last->m_surface != surface || (texture && last->m_texture && last->m_texture != texture))
+        last = &pass.m_steps.emplace_back(Step{surface, nullptr, first, 0, nullptr, {}});
     last->m_count += count;
     if (texture) last->m_texture = texture;
 }

@@ -14,7 +14,8 @@ enum class eSurface : uint8_t { Plain, Lit, Any, Wet, Halo, Shiny };
 
 class CameraView {
 public:
-    struct Step { // faces with one texture, or a canvas that hangs in the world
+    struct Step { // faces with one texture and one surface, or a canvas that hangs in the world
+        eSurface m_surface;
         std::shared_ptr<Texture> m_texture;
         uint32_t m_first = 0, m_count = 0;
         UiBatch* m_canvas = nullptr;
@@ -37,7 +38,6 @@ public:
     struct Pass {
         Scratch<WorldVertex> m_vertices;
         Scratch<Step> m_steps;
-        bool m_isLightOnly = true; // spots and rings, as lamps and shadows are
     };
 
     explicit CameraView(const Camera& camera);
@@ -60,7 +60,7 @@ public:
     static void Place(std::span<const MeshVertex> vertices, const Matrix4& place, const Paint& paint, Scratch<WorldVertex>& placed);
 
 private:
-    static void Add(Pass& pass, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture);
+    static void Add(Pass& pass, eSurface surface, std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture);
     void AddSky();
     const Camera& m_camera;
     Matrix4 m_toScreen;

@@ -292,12 +292,12 @@ void GlWorld::Draw(const CameraView& view, const Quality& quality)
     StartPass(view, std::max(quality.m_pixelLightCount, 0));
     StartSolid();
     for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(surface); // cars before houses
-    for (const eSurface surface : {eSurface::Any, eSurface::Lit}) Draw(view.Solid(surface), surface, quality);
+    for (const eSurface surface : {eSurface::Any, eSurface::Lit}) Draw(view.Solid(surface), quality);
     DrawWet(quality);
-    Draw(view.Solid(eSurface::Plain), eSurface::Plain, quality); // the sky fills what is left
+    Draw(view.Solid(eSurface::Plain), quality); // the sky fills what is left
     StartSeeThrough();
     DrawKept(eSurface::Halo);
-    Draw(view.SeeThrough(), view.SeeThrough().m_isLightOnly ? eSurface::Halo : eSurface::Any, quality);
+    Draw(view.SeeThrough(), quality);
     End();
 }
 
@@ -305,11 +305,11 @@ void GlWorld::DrawWet(const Quality& quality)
 {
     const CameraView::Pass& pass = m_view->Solid(eSurface::Wet);
     if (pass.m_steps.empty()) return;
-    if (quality.m_shadowQuality != eShadowQuality::All) return Draw(pass, eSurface::Lit, quality); // dry
+    if (quality.m_shadowQuality != eShadowQuality::All) return Draw(pass, quality);
     const GlProgram& program = Use(eSurface::Wet);
     program.Set("u_mirroredAt", Vector2{0.5f, 0.5f} / m_mirrored->Size());
     glBindTexture(GL_TEXTURE_2D, m_device.Prepare(*m_mirrored, 0).Name());
-    Draw(pass, eSurface::Wet, quality);
+    Draw(pass, quality);
 }
 
 // Whether any lamp's light gets as far as the mesh.
@@ -355,7 +355,7 @@ void GlWorld::SetKept(const GlProgram& program, const Matrix4& place, const Matr
     program.Set("u_shine", vector(paint.m_emission.WithAlpha(paint.m_mirror)));
 }
 
-void GlWorld::Draw(const CameraView::Pass& pass, eSurface surface, const Quality& quality)
+void GlWorld::Draw(const CameraView::Pass& pass, const Quality& quality)
 {
     if (pass.m_steps.empty()) return;
     m_buffer.Bind();
@@ -368,7 +368,8 @@ void GlWorld::Draw(const CameraView::Pass& pass, eSurface surface, const Quality
             glEnable(GL_CULL_FACE);
             continue;
         }
-        const GlProgram& program = Use(surface);
+        const bool isDry = step.m_surface == eSurface::Wet && quality.m_shadowQuality != eShadowQuality::All;
+        const GlProgram& program = Use(isDry ? eSurface::Lit : step.m_surface);
         m_buffer.Bind();
         if (step.m_texture && !step.m_texture->IsReleased()) {
             const GpuTexture& gpu = m_device.Prepare(*step.m_texture, quality.m_textureLimit);

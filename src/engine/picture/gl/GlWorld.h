@@ -27,7 +27,7 @@ private:
     static void StartSolid();
     static void StartSeeThrough();
     static void End();
-    void Draw(const CameraView::Pass& pass, eSurface surface, const Quality& quality);
+    void Draw(const CameraView::Pass& pass, const Quality& quality);
     void DrawKept(eSurface surface); // the faces with that surface
     bool IsNearLamp(const CameraView::Kept& kept) const;
     void DrawWet(const Quality& quality);
