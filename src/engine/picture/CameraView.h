@@ -10,7 +10,7 @@ namespace engine {
 class Camera;
 
 // How much there is to work out for each pixel.
-enum class eSurface : uint8_t { Plain, Lit, Any, Wet, Halo, Shiny };
+enum class eSurface : uint8_t { Plain, Lit, Any, Wet, Halo, Shiny, Lamplit };
 
 class CameraView {
 public:

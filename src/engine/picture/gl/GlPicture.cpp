@@ -59,6 +59,7 @@ void GlPicture::SetQuality(const Quality& quality)
     m_isStale = true;
     m_context->MakeCurrent();
     m_context->SetVsync(quality.m_vsyncCount);
+    m_world.SetLampCount(quality.m_pixelLightCount);
 }
 
 void GlPicture::DrawFrame()

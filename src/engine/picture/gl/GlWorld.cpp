@@ -4,12 +4,19 @@
 #include "engine/picture/gl/GpuMesh.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Sky.h"
+#include <fmt/format.h>
 
 namespace engine {
 
-static constexpr size_t MOST_LAMPS = 8; // as in the shader
-static constexpr Matrix4 NOWHERE{{}};   // leaves normals at zero: no light falls on the faces
+static constexpr int MOST_LAMPS = 8;  // as in the shader
+static constexpr Matrix4 NOWHERE{{}}; // leaves normals at zero: no light falls on the faces
 static constexpr const char* ATTRIBUTES[] = {"a_position", "a_normal", "a_uv", "a_color", "a_glow", "a_kind"};
+
+// From the air and the sun
+static constexpr const char* LIGHT = R"(
+uniform vec3 u_above, u_below, u_sun, u_toSun;
+vec3 LightOn(vec3 normal) { return mix(u_below, u_above, normal.y * 0.5 + 0.5) + u_sun * max(dot(normal, u_toSun), 0.0); }
+)";
 
 static constexpr const char* VERTEX_SHADER = R"(
 in vec3 a_position, a_normal;
@@ -19,9 +26,10 @@ uniform mat4 u_toScreen, u_place, u_normals;
 uniform vec4 u_paint, u_hit; // of meshes that stay on the card
 uniform vec4 u_shine;        // the light of its own, and how much it mirrors
 uniform float u_ground;      // lights that lie lower are left out
-out vec3 v_position, v_normal;
+uniform vec2 u_fogReach;
+out vec3 v_position, v_normal, v_lamplit;
 out vec2 v_uv;
-out float v_distance;
+out float v_distance, v_fog;
 out vec4 v_color, v_glow;
 flat out vec4 v_kind;
 void main()
@@ -30,39 +38,52 @@ void main()
     gl_Position = u_toScreen * position;
     v_position = position.xyz;
     v_distance = gl_Position.w;
+    v_fog = (v_distance * u_fogReach.x + u_fogReach.y) * a_kind.z;
     v_normal = mat3(u_normals) * a_normal;
     v_uv = a_uv;
     v_color = a_color * mix(vec4(1.0, 1.0, 1.0, u_paint.a), u_paint, a_kind.w) * vec4(vec3(1.0 - u_hit.a), 1.0);
     if (a_kind.x >= 2.0 && position.y < u_ground) v_color.a = 0.0;
     v_glow = a_glow + vec4(u_shine.rgb + u_hit.rgb * u_hit.a, u_shine.a * a_kind.w);
     v_kind = a_kind;
+#ifdef IS_DULL
+    v_lamplit = vec3(0.0);
+    if (dot(v_normal, v_normal) > 0.0) {
+        v_lamplit = v_color.rgb;
+        v_color.rgb *= LightOn(normalize(v_normal));
+    }
+    v_color.rgb += v_glow.rgb;
+#endif
 }
 )";
 
 static constexpr const char* FRAGMENT_SHADER = R"(
-in vec3 v_position, v_normal;
+in vec3 v_position, v_normal, v_lamplit;
 in vec2 v_uv;
-in float v_distance;
+in float v_distance, v_fog;
 in vec4 v_color, v_glow;
 flat in vec4 v_kind;
 uniform sampler2D u_picture;
 uniform vec4 u_pictureAt;
-uniform vec3 u_eye, u_above, u_below, u_horizon, u_sun, u_toSun, u_fog;
-uniform vec2 u_fogReach;
+uniform vec3 u_eye, u_horizon, u_fog;
 uniform vec4 u_lamps[8], u_lampColors[8];
-uniform int u_lampCount;
 uniform float u_time;
 out vec4 o_color;
 
-vec3 LightOn(vec3 normal)
+vec3 LampsOn(vec3 normal)
 {
-    vec3 light = mix(u_below, u_above, normal.y * 0.5 + 0.5) + u_sun * max(dot(normal, u_toSun), 0.0);
-    for (int i = 0; i < u_lampCount; ++i) {
+    vec3 light = vec3(0.0);
+    for (int i = 0; i < LAMPS; ++i) {
         vec3 way = u_lamps[i].xyz - v_position;
-        float share = max(1.0 - dot(way, way) / (u_lamps[i].w * u_lamps[i].w), 0.0);
-        light += u_lampColors[i].rgb * (share * share * max(dot(normal, normalize(way)), 0.0));
+        float away = dot(way, way), share = max(1.0 - away * u_lampColors[i].a, 0.0);
+        light += u_lampColors[i].rgb * (share * share * max(dot(normal, way), 0.0) * inversesqrt(away));
     }
     return light;
+}
+
+float ToThe8th(float x)
+{
+    float square = x * x, fourth = square * square;
+    return fourth * fourth;
 }
 
 // What polished paint and glass show: the sky above its bright rim, the sun, and the city's lights as they roll by.
@@ -72,9 +93,9 @@ vec3 Mirrored(vec3 normal)
     vec3 way = reflect(sight, normal);
     float edge = 1.0 - max(dot(-sight, normal), 0.0);
     float rim = max(1.0 - abs(way.y - 0.2) * 4.0, 0.0);
-    float lamp = pow(max(sin(way.z * 5.0 + way.x * 3.0 + u_time * 4.0), 0.0), 16.0) * max(way.y, 0.0);
+    float lamp = ToThe8th(max(sin(way.z * 5.0 + way.x * 3.0 + u_time * 4.0), 0.0)), sun = ToThe8th(max(dot(way, u_toSun), 0.0));
     vec3 air = u_above * max(way.y, 0.0) * 0.4 + u_horizon * rim;
-    return air * (0.2 + 1.6 * edge * edge * edge) + u_sun * pow(max(dot(way, u_toSun), 0.0), 24.0) + vec3(1.0, 0.85, 0.6) * lamp * 0.6;
+    return air * (0.2 + 1.6 * edge * edge * edge) + u_sun * (sun * sun * sun) + vec3(1.0, 0.85, 0.6) * (lamp * lamp * max(way.y, 0.0) * 0.6);
 }
 
 #ifdef HAS_WATER
@@ -94,6 +115,16 @@ vec3 Wet(vec3 dry)
 }
 #endif
 
+#ifdef IS_DULL
+void main()
+{
+    vec3 color = v_color.rgb;
+#ifdef HAS_LAMPS
+    color += v_lamplit * LampsOn(normalize(v_normal));
+#endif
+    o_color = vec4(mix(color, u_fog, clamp(v_fog, 0.0, 1.0)), 1.0);
+}
+#else
 void main()
 {
     vec4 color = v_color;
@@ -117,7 +148,7 @@ void main()
 #ifdef HAS_LIGHT
     if (dot(v_normal, v_normal) > 0.0) {
         vec3 normal = normalize(v_normal);
-        color.rgb *= LightOn(normal);
+        color.rgb *= LightOn(normal) + LampsOn(normal);
 #ifdef HAS_WATER
         color.rgb = Wet(color.rgb);
 #endif
@@ -127,37 +158,47 @@ void main()
     }
 #endif
 #ifdef HAS_FOG
-    float fog = clamp(v_distance * u_fogReach.x + u_fogReach.y, 0.0, 1.0) * v_kind.z;
-    color.rgb = mix(color.rgb + v_glow.rgb, u_fog * cover, fog);
+    color.rgb = mix(color.rgb + v_glow.rgb, u_fog * cover, clamp(v_fog, 0.0, 1.0));
 #endif
     o_color = vec4(color.rgb * color.a, color.a * cover);
 }
+#endif
 )";
 
-// Software renderers walk through every branch, so simple faces get simple shaders.
+// Software renderers walk through every branch, so simple faces get simple shaders. The light of air and sun on those that are dull is
+// worked out for their corners alone; lamps are so near that each pixel differs.
 static constexpr const char* WORDS[] = {"",
-                                        "#define HAS_LIGHT\n#define HAS_FOG\n",
+                                        "#define IS_DULL\n",
                                         "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_PICTURE\n#define HAS_MIRROR\n",
                                         "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_WATER\n",
                                         "#define HAS_SPOTS\n#define HAS_FOG\n",
-                                        "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_MIRROR\n"};
+                                        "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_MIRROR\n",
+                                        "#define IS_DULL\n#define HAS_LAMPS\n"};
 
-static std::unique_ptr<GlProgram> MakeProgram(size_t surface)
+std::unique_ptr<GlProgram> GlWorld::MakeProgram(eSurface surface) const
 {
-    return std::make_unique<GlProgram>(ATTRIBUTES, VERTEX_SHADER, std::string(WORDS[surface]) + FRAGMENT_SHADER);
+    const std::string beginning = fmt::format("#define LAMPS {}\n{}{}", m_lampCount, WORDS[size_t(surface)], LIGHT);
+    return std::make_unique<GlProgram>(ATTRIBUTES, beginning + VERTEX_SHADER, beginning + FRAGMENT_SHADER);
 }
 
 GlWorld::GlWorld(GlDevice& device, GlCanvases& canvases)
-    : m_device(device), m_canvases(canvases), m_buffer(device.Context()), m_below(device.Context())
+    : m_device(device), m_canvases(canvases), m_lampCount(size_t(Quality().m_pixelLightCount)), m_buffer(device.Context()),
+      m_below(device.Context())
 {
     m_buffer.Bind();
     GpuMesh::SetLayout();
 }
 
+void GlWorld::SetLampCount(int count)
+{
+    if (m_lampCount == std::exchange(m_lampCount, size_t(std::clamp(count, 0, MOST_LAMPS)))) return;
+    for (Shader& shader : m_shaders) shader.m_program.reset();
+}
+
 void GlWorld::PrepareNext()
 {
     const auto next = std::ranges::find_if(m_shaders, [](const Shader& shader) { return !shader.m_program; });
-    if (next != m_shaders.end()) next->m_program = MakeProgram(size_t(next - m_shaders.begin()));
+    if (next != m_shaders.end()) next->m_program = MakeProgram(eSurface(next - m_shaders.begin()));
 }
 
 static Vector3 Strength(const Light& light)
@@ -192,25 +233,30 @@ static const Light* ChooseLights(const Camera& camera, size_t lampCount, Scratch
     return sun;
 }
 
-void GlWorld::StartPass(const CameraView& view, int lampCount)
+void GlWorld::StartPass(const CameraView& view, size_t lampCount)
 {
+    constexpr float FAR_BELOW = -1e6f;
     for (Shader& shader : m_shaders) shader.m_hasAir = false;
     m_view = &view;
     Scratch<Lamp> lamps;
-    m_sun = ChooseLights(view.GetCamera(), std::clamp<size_t>(size_t(lampCount), 0, MOST_LAMPS), lamps);
+    m_sun = ChooseLights(view.GetCamera(), lampCount, lamps);
     m_lamps.clear();
     m_lampColors.clear();
     for (const Lamp& lamp : lamps) {
         const Vector3 at = lamp.m_light->GetTransform().Position(), strength = Strength(*lamp.m_light) * lamp.m_share;
-        m_lamps.push_back({at.x, at.y, at.z, std::max(lamp.m_light->Range(), 0.01f)});
-        m_lampColors.push_back({strength.x, strength.y, strength.z, 0});
+        const float range = std::max(lamp.m_light->Range(), 0.01f);
+        m_lamps.push_back({at.x, at.y, at.z, range});
+        m_lampColors.push_back({strength.x, strength.y, strength.z, 1 / (range * range)});
     }
+    m_hasLamps = !m_lamps.empty();
+    m_lamps.resize(m_lampCount, {0, FAR_BELOW, 0, 0});
+    m_lampColors.resize(m_lampCount, {0, 0, 0, 1});
 }
 
 const GlProgram& GlWorld::Use(eSurface surface)
 {
     Shader& shader = m_shaders[size_t(surface)];
-    if (!shader.m_program) shader.m_program = MakeProgram(size_t(surface));
+    if (!shader.m_program) shader.m_program = MakeProgram(surface);
     shader.m_program->Use();
     if (!std::exchange(shader.m_hasAir, true)) SetAir(*shader.m_program);
     return *shader.m_program;
@@ -237,7 +283,6 @@ void GlWorld::SetAir(const GlProgram& program) const
         program.Set("u_lamps", m_lamps);
         program.Set("u_lampColors", m_lampColors);
     }
-    program.Set("u_lampCount", int(m_lamps.size()));
 }
 
 // Half as large is enough for what a road shows of the world above it.
@@ -289,9 +334,9 @@ void GlWorld::End()
 
 void GlWorld::Draw(const CameraView& view, const Quality& quality)
 {
-    StartPass(view, std::max(quality.m_pixelLightCount, 0));
+    StartPass(view, m_lampCount);
     StartSolid();
-    for (const eSurface surface : {eSurface::Shiny, eSurface::Lit}) DrawKept(surface); // cars before houses
+    for (const eSurface surface : {eSurface::Shiny, eSurface::Lamplit, eSurface::Lit}) DrawKept(surface); // cars before houses
     for (const eSurface surface : {eSurface::Any, eSurface::Lit}) Draw(view.Solid(surface), quality);
     DrawWet(quality);
     Draw(view.Solid(eSurface::Plain), quality); // the sky fills what is left
@@ -325,6 +370,11 @@ bool GlWorld::IsNearLamp(const CameraView::Kept& kept) const
                                [&](const Vector4& lamp) { return (Vector3(lamp.x, lamp.y, lamp.z) - centre).Length() < lamp.w + reach; });
 }
 
+eSurface GlWorld::SurfaceOf(const CameraView::Kept& kept) const
+{
+    return kept.m_paint.m_mirror > 0 ? eSurface::Shiny : IsNearLamp(kept) ? eSurface::Lamplit : eSurface::Lit;
+}
+
 void GlWorld::DrawKept(eSurface surface)
 {
     const bool isHalos = surface == eSurface::Halo;
@@ -333,15 +383,13 @@ void GlWorld::DrawKept(eSurface surface)
     for (const CameraView::Kept& kept : m_view->KeptMeshes()) {
         const CameraView::Paint& paint = kept.m_paint;
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
-        if (isHalos ? !mesh.m_haloQuads : surface != (paint.m_mirror > 0 ? eSurface::Shiny : eSurface::Lit)) continue;
+        if (isHalos ? !mesh.m_haloQuads : surface != SurfaceOf(kept)) continue;
         SetKept(program, kept.m_place, paint.m_isLit ? kept.m_normals : NOWHERE, paint);
-        program.Set("u_lampCount", IsNearLamp(kept) ? int(m_lamps.size()) : 0);
         mesh.m_buffer.Bind();
         glFrontFace(kept.m_isMirrored != m_isUpsideDown ? GL_CCW : GL_CW);
         m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);
     }
     glFrontFace(GL_CW);
-    program.Set("u_lampCount", int(m_lamps.size()));
     SetKept(program, {}, {}, {});
 }
 
@@ -368,8 +416,9 @@ void GlWorld::Draw(const CameraView::Pass& pass, const Quality& quality)
             glEnable(GL_CULL_FACE);
             continue;
         }
-        const bool isDry = step.m_surface == eSurface::Wet && quality.m_shadowQuality != eShadowQuality::All;
-        const GlProgram& program = Use(isDry ? eSurface::Lit : step.m_surface);
+        const bool isDull =
+            step.m_surface == eSurface::Lit || (step.m_surface == eSurface::Wet && quality.m_shadowQuality != eShadowQuality::All);
+        const GlProgram& program = Use(!isDull ? step.m_surface : m_hasLamps ? eSurface::Lamplit : eSurface::Lit);
         m_buffer.Bind();
         if (step.m_texture && !step.m_texture->IsReleased()) {
             const GpuTexture& gpu = m_device.Prepare(*step.m_texture, quality.m_textureLimit);

@@ -11,7 +11,8 @@ class Light;
 class GlWorld {
 public:
     GlWorld(GlDevice& device, GlCanvases& canvases);
-    void PrepareNext(); // one of the shaders that it will need: all at once would hold up a frame
+    void SetLampCount(int count); // that shine on anything at once
+    void PrepareNext();           // one of the shaders that it will need: all at once would hold up a frame
     // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
     void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
@@ -21,7 +22,8 @@ private:
         std::unique_ptr<GlProgram> m_program; // made when it is first needed
         bool m_hasAir = false;                // of what is being drawn
     };
-    void StartPass(const CameraView& view, int lampCount);
+    void StartPass(const CameraView& view, size_t lampCount);
+    std::unique_ptr<GlProgram> MakeProgram(eSurface surface) const;
     const GlProgram& Use(eSurface surface);
     void SetAir(const GlProgram& program) const;
     static void StartSolid();
@@ -29,15 +31,18 @@ private:
     static void End();
     void Draw(const CameraView::Pass& pass, const Quality& quality);
     void DrawKept(eSurface surface); // the faces with that surface
+    eSurface SurfaceOf(const CameraView::Kept& kept) const;
     bool IsNearLamp(const CameraView::Kept& kept) const;
     void DrawWet(const Quality& quality);
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
-    std::array<Shader, 6> m_shaders;    // for each kind of surface
+    std::array<Shader, 7> m_shaders;    // for each kind of surface
     const CameraView* m_view = nullptr; // that is being drawn
     const Light* m_sun = nullptr;
-    std::vector<Vector4> m_lamps, m_lampColors; // place and range of those that shine now
+    size_t m_lampCount;                         // for which the shaders are made
+    std::vector<Vector4> m_lamps, m_lampColors; // place and range of as many; those that don't shine now are nowhere
+    bool m_hasLamps = false;
     GpuBuffer m_buffer;
     GlFrame m_below;
     std::shared_ptr<Texture> m_mirrored; // the world upside down
