@@ -58,8 +58,10 @@ void TrainingConfirmationScreen::OnTransitionInStarted()
     dd.SetVariable("research_type", level.ResearchType());
     if (const auto* hero = dynamic_cast<const TrainingCampDefinition::Level*>(&level)) {
         dd.SetVariable("hero", hero->m_heroIcon);
-        if (const auto definition = HeroParams::Instance()->GetHeroDef(hero->m_heroIcon))
+        if (const auto definition = HeroParams::Instance()->GetHeroDef(hero->m_heroIcon)) {
             dd.SetVariable("color", engine::EnumText(definition->m_element));
+            dd.SetVariable("stars", int(definition->m_rarity) + 1);
+        }
     }
     if (const auto* item = dynamic_cast<const ForgeDefinition::Level*>(&level)) dd.SetVariable("item", item->m_craftedItem);
     dd.SetVariable("req_items", DescribeItems(m_cost));
