@@ -21,6 +21,7 @@
 using ZT::DictReader, ZT::DictSerialiser, ZT::PerPlayerPrefs;
 
 static constexpr const char *OPT_IN = "war_opt_in_ts", *HELP_SEEN = "seen_war_help_screen", *WAR_TEAM = "war_team";
+static constexpr const char* COMMON_CAR = "-1"; // the uid of a car that anybody can have
 static constexpr size_t TEAM_SIZE = RosterData::Team::MAX_TEAM_SIZE;
 
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
@@ -101,9 +102,12 @@ bool WarData::WarPlayer::IsActive() const
     return Now() - RECENTLY < m_activeTs;
 }
 
+// A car that anybody can have adds nothing, as everywhere.
 int WarData::WarPlayer::GetTeamPower() const
 {
-    return RosterData::GetTeamPower({m_team.begin(), m_team.end()}, {m_cars.begin(), m_cars.end()});
+    RosterData::Cars cars(m_cars.begin(), m_cars.end());
+    std::erase_if(cars, [](const auto& car) { return car && car->m_id == COMMON_CAR; });
+    return RosterData::GetTeamPower({m_team.begin(), m_team.end()}, cars);
 }
 
 int WarData::WarPlayer::GetRemainingPoints() const
@@ -149,10 +153,7 @@ int WarData::WarClan::GetScore() const
         std::clamp<int64_t>(std::accumulate(m_players.begin(), m_players.end(), int64_t(0), score), -LARGEST_AMOUNT, LARGEST_AMOUNT));
 }
 
-int WarData::WarClan::GetMaxFuel(double& refreshTime) const
-{
-    return WarClock::GetMaxFuel(m_startTs, Now(), refreshTime);
-}
+int WarData::WarClan::GetMaxFuel(double& refreshTime) const { return WarClock::GetMaxFuel(m_startTs, Now(), refreshTime); }
 
 static std::string FlipKey(int clanId) { return fmt::format("lastFlipCount:{}", clanId); }
 
@@ -276,6 +277,14 @@ void WarData::SetOpponentBuffLevel(ZT::DictReader& reader)
     m_warDataUpdatedEvents();
 }
 
+engine::Value WarData::DescribeSides() const
+{
+    return engine::Value::NewObject({{"clan_name", PlayerWarClan.m_name},
+                                     {"clan_symbol", PlayerWarClan.m_symbol},
+                                     {"opponent_name", OpponentWarClan.m_name},
+                                     {"opponent_symbol", OpponentWarClan.m_symbol}});
+}
+
 // The phases
 
 WarData::eState WarData::GetLocalState() const
@@ -390,7 +399,7 @@ void WarData::_SetTeam(const RosterData::Uids& heroIds, const RosterData::Uids& 
             ride->m_level = car->m_level;
         } else if (const auto common = CarParams::Instance()->GetDefaultCarDef(hero->GetElement(), eRarity::Common)) {
             ride = std::make_shared<WarTeamCar>(common->m_id);
-            ride->m_id = "-1";
+            ride->m_id = COMMON_CAR;
         }
     }
     m_warPlayerUpdatedEvents(*player);
