@@ -135,6 +135,9 @@ TEST_F(Versus, AWarIsFollowedByTheClock)
     EXPECT_FALSE(player->m_team[0] || player->m_team[2] || player->m_cars[0]);
     EXPECT_EQ(war.GetWarHeroCar(*player->m_team[1]), player->m_cars[1]);
     EXPECT_EQ(war.GetWarHero(*player->m_cars[1]), player->m_team[1]);
+    EXPECT_GT(player->GetTeamPower(), player->m_team[1]->GetPower());
+    player->m_cars[1]->m_id = "-1";
+    EXPECT_EQ(player->GetTeamPower(), player->m_team[1]->GetPower()) << "a car that anybody can have adds nothing";
 
     // Whoever missed how the last one fell sees it before all rise again.
     push(Player::START - HOUR, "ACTIVE", 1);
