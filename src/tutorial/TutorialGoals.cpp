@@ -27,8 +27,7 @@ private:
     {
         if (!m_dd) m_dd = Get<ZT::Variables>();
         const PlayerStats& stats = *Stats();
-        const int toCollect = stats.GetNumAchievementsToCollect() + stats.m_dailyTasks.GetNumTasksReadyToCollect() +
-                              stats.m_weeklyTasks.GetNumTasksReadyToCollect();
+        const int toCollect = stats.GetNumToCollect();
         m_dd->SetVariable("num_collects", toCollect);
         m_dd->SetVariable("has_unseen", stats.HasUnseenTasks());
         m_dd->SetVariable("is_in_tutorial", !stats.AreDailyTasksActive());

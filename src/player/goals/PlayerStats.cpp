@@ -60,6 +60,11 @@ int PlayerStats::GetNumAchievementsToCollect() const
     return int(std::ranges::count_if(m_achievements, [](const auto& achievement) { return achievement->IsComplete(); }));
 }
 
+int PlayerStats::GetNumToCollect() const
+{
+    return GetNumAchievementsToCollect() + m_dailyTasks.GetNumTasksReadyToCollect() + m_weeklyTasks.GetNumTasksReadyToCollect();
+}
+
 std::shared_ptr<Achievement> PlayerStats::GetNextGoal() const
 {
     for (const auto& goal : AchievementParams::Instance()->m_tutorialGoals) {

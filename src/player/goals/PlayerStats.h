@@ -62,6 +62,7 @@ public:
     const std::vector<std::shared_ptr<Achievement>>& GetAchievements() const { return m_achievements; }
     std::shared_ptr<Achievement> GetAchievement(AchievementParams::eAchievementId id) const; // none for NUM
     int GetNumAchievementsToCollect() const;
+    int GetNumToCollect() const;                      // tasks too
     std::shared_ptr<Achievement> GetNextGoal() const; // to which a new player is led; none when all are reached
     void _CompleteAchievement(AchievementParams::eAchievementId id);
 

@@ -116,6 +116,7 @@ void HomeScreen::Refresh()
     const int achievements = PlayerData::GetStats()->GetNumAchievementsToCollect();
     m_dd->SetVariable("has_achievements", achievements > 0);
     m_dd->SetVariable("num_achievements", achievements);
+    m_dd->SetVariable("num_goals_to_collect", PlayerData::GetStats()->GetNumToCollect());
     RefreshGoal();
     m_dd->SetVariable("num_new_quests", PlayerData::GetEvents()->GetNewQuestCount());
     m_dd->SetVariable("quest_button_state", GetQuestButtonState());
