@@ -29,7 +29,7 @@ void BaseBuilder::GoHome()
 {
     const auto isNews = [] { return ZT::FEScreenManager::Instance()->IsAtScreen("NewStrongholdDialog"); };
     PlayUntil([&] { return IsAtHome() || isNews(); }, 5);
-    if (isNews()) EXPECT_TRUE(Press("NewStrongholdDialog/Back", 1) || Press("NewStrongholdDialog/Continue", 1)) << Where();
+    if (isNews()) EXPECT_TRUE(Press("NewStrongholdDialog/Back", 6) || Press("NewStrongholdDialog/Continue", 1)) << Where();
     EXPECT_TRUE(PlayUntil(&GameRun::IsAtHome, 5)) << Where();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Json.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
+#include "engine/ui/widgets/Notice.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/MissionParams.h"
@@ -38,6 +39,8 @@ protected:
         m_game = std::make_unique<PlayedGame>(m_kept.m_folder);
         engine::Picture::Instance().DrawOnlyWhenCaptured();
         ASSERT_TRUE(m_game->PlayUntil(&GameRun::IsAtHome)) << m_game->Where();
+        ASSERT_TRUE(m_game->PlayUntil([] { return engine::Notice::IsShown(); })) << "a new level is celebrated";
+        ASSERT_TRUE(m_game->PlayUntil([] { return !engine::Notice::IsShown(); }));
     }
     void Press(std::initializer_list<const char*> way)
     {
