@@ -112,6 +112,7 @@ TEST_F(WarScreens, GiveEachSideItsPlaces)
             for (int other = 0; other < one; ++other)
                 EXPECT_FALSE(Plot(one).Overlaps(Plot(other))) << players << ": " << one << ' ' << other;
     }
+    EXPECT_EQ(Map().GetString("opponent_name"), "X");
     EXPECT_EQ(Map().GetInt("clan_score"), 21);
     EXPECT_EQ(Map().GetInt("opponent_score"), 201);
 

@@ -277,14 +277,6 @@ void WarData::SetOpponentBuffLevel(ZT::DictReader& reader)
     m_warDataUpdatedEvents();
 }
 
-engine::Value WarData::DescribeSides() const
-{
-    return engine::Value::NewObject({{"clan_name", PlayerWarClan.m_name},
-                                     {"clan_symbol", PlayerWarClan.m_symbol},
-                                     {"opponent_name", OpponentWarClan.m_name},
-                                     {"opponent_symbol", OpponentWarClan.m_symbol}});
-}
-
 // The phases
 
 WarData::eState WarData::GetLocalState() const

@@ -56,7 +56,6 @@ public:
     const std::string& Result() const { return m_result; } // "NOT_FINISHED" until the server has settled the war
     eState GetLocalState() const;                          // by the clock
     bool HasOpponent() const { return OpponentWarClan.m_clanId != 0; }
-    engine::Value DescribeSides() const; // both clans' names and signs, as screens show them
     // Of both sides' points ours, from 0 to 1
     static float GetScoreShare(int own, int theirs) { return own + theirs > 0 ? float(own) / float(own + theirs) : 0.5f; }
     size_t NumPlayers() const { return PlayerWarClan.m_players.size() + OpponentWarClan.m_players.size(); }

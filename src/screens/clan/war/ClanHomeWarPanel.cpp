@@ -133,16 +133,22 @@ void ClanHomeWarPanel::ShowTeam()
     dd.SetVariable("has_full_team", !player || !std::ranges::count(player->m_team, nullptr));
 }
 
+void ClanHomeWarPanel::ShowClans(ZT::Variables& dd)
+{
+    const WarData::WarClan &own = War().PlayerWarClan, &opponent = War().OpponentWarClan;
+    dd.SetVariable("clan_name", own.m_name);
+    dd.SetVariable("opponent_name", opponent.m_name);
+    dd.SetVariable("clan_symbol", own.m_symbol);
+    dd.SetVariable("opponent_symbol", opponent.m_symbol);
+}
+
 void ClanHomeWarPanel::ShowSides()
 {
     const eState state = War().State();
     if (state != eState::ACTIVE && state != eState::PROCESSING && state != eState::FINISHED && !War().HasOpponent()) return;
     const WarData::WarClan &own = War().PlayerWarClan, &opponent = War().OpponentWarClan;
     ZT::Variables& dd = *Get<ZT::Variables>();
-    dd.SetVariable("clan_name", own.m_name);
-    dd.SetVariable("opponent_name", opponent.m_name);
-    dd.SetVariable("clan_symbol", own.m_symbol);
-    dd.SetVariable("opponent_symbol", opponent.m_symbol);
+    ShowClans(dd);
     dd.SetVariable("clan_score", own.GetScore());
     dd.SetVariable("opponent_score", opponent.GetScore());
     dd.SetVariable("score_percent", WarData::GetScoreShare(own.GetScore(), opponent.GetScore()));

@@ -6,6 +6,8 @@
 
 class ClanHomeWarPanel : public engine::Component, public IClanHomePanel {
 public:
+    static void ShowClans(ZT::Variables& dd); // names and signs of both
+
     void Init();
     void Refresh();
 

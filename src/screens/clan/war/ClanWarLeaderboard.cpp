@@ -4,6 +4,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/versus/WarData.h"
 #include "screens/account/GamerCard.h"
+#include "screens/clan/war/ClanHomeWarPanel.h"
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "ui/dd/Variables.h"
 
@@ -85,15 +86,12 @@ class WarRewardScreen : public engine::Component {
         const Value& letter = data->m_variables;
         const bool isOfLastWar = letter["start_ts"].IsNull() || letter["start_ts"].ToDouble() == own.m_startTs;
         ZT::Variables& dd = *Get<ZT::Variables>();
-        const auto show = [&](const char* variable, const Value& current) {
-            dd.SetVariable(variable, isOfLastWar ? current : letter[variable]);
-        };
-        show("clan_name", own.m_name);
-        show("opponent_name", opponent.m_name);
-        show("clan_symbol", own.m_symbol);
-        show("opponent_symbol", opponent.m_symbol);
-        show("clan_score", own.GetScore());
-        show("opponent_score", opponent.GetScore());
+        ClanHomeWarPanel::ShowClans(dd);
+        dd.SetVariable("clan_score", own.GetScore());
+        dd.SetVariable("opponent_score", opponent.GetScore());
+        if (!isOfLastWar)
+            for (const char* variable : {"clan_name", "opponent_name", "clan_symbol", "opponent_symbol", "clan_score", "opponent_score"})
+                dd.SetVariable(variable, letter[variable]);
         dd.SetVariable("score_percent", WarData::GetScoreShare(dd.GetInt("clan_score"), dd.GetInt("opponent_score")));
         isOfLastWar ? Get<ClanWarLeaderboardWidget>()->Refresh() : Get<ClanWarLeaderboardWidget>()->Clear();
     }

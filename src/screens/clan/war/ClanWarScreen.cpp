@@ -10,6 +10,7 @@
 #include "player/Mailbox.h"
 #include "player/WhoPlays.h"
 #include "rules/WarClock.h"
+#include "screens/clan/war/ClanHomeWarPanel.h"
 #include "screens/clan/war/ClanWarHistoryWidget.h"
 #include "screens/clan/war/ClanWarPlayerWidget.h"
 #include "server/ServerTimeWait.h"
@@ -104,11 +105,8 @@ void ClanWarScreen::Refresh()
 void ClanWarScreen::ShowFacts()
 {
     constexpr double HOUR = 3600;
-    const WarData::WarClan &own = War().PlayerWarClan, &opponent = War().OpponentWarClan;
-    m_dd->SetVariable("clan_name", own.m_name);
-    m_dd->SetVariable("opponent_name", opponent.m_name);
-    m_dd->SetVariable("clan_symbol", own.m_symbol);
-    m_dd->SetVariable("opponent_symbol", opponent.m_symbol);
+    const WarData::WarClan& own = War().PlayerWarClan;
+    ClanHomeWarPanel::ShowClans(*m_dd);
     m_dd->SetVariable("has_opponent", War().HasOpponent());
     m_dd->SetVariable("start_ts", War().State() == eState::PREPARE ? WarClock::GetMatchmakingTs(own.m_startTs) : own.m_startTs);
     m_dd->SetVariable("finish_ts", own.EndTs());
