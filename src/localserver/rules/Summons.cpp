@@ -19,6 +19,15 @@ static std::string FirstAnswer(Call& call, const Summon& summon)
 
 static std::string DrawOne(Call& call, const Ids& ids) { return ids.empty() ? "" : ids[size_t(call.Dice().Range(0, int(ids.size())))]; }
 
+// Of two who would come, the one of whom the player has fewer: the same face again and again is no fun.
+static std::string DrawRarer(Call& call, const Ids& ids)
+{
+    const std::string one = DrawOne(call, ids), other = DrawOne(call, ids);
+    int more = 0; // of the second one
+    for (const auto [uid, hero] : call.Player().Heroes().Entries()) more += (hero["d"].AsText() == other) - (hero["d"].AsText() == one);
+    return more < 0 ? other : one;
+}
+
 // Those whom the carousel shows first are featured, and may come more often.
 static std::string DrawHero(Call& call, const Summon& summon, const SummonParams::SummonScore& score)
 {
@@ -33,7 +42,7 @@ static std::string DrawHero(Call& call, const Summon& summon, const SummonParams
         if (std::ranges::count(summon.m_carouselPriority, hero->m_id)) featured.push_back(hero->m_id);
     }
     const bool isFeatured = !featured.empty() && call.Dice().Value01() < score.m_featuredChance;
-    return DrawOne(call, isFeatured ? featured : all);
+    return DrawRarer(call, isFeatured ? featured : all);
 }
 
 static std::string DrawCar(Call& call, const Summon& summon, const SummonParams::SummonScore& score)
