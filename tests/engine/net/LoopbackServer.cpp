@@ -1,10 +1,12 @@
 #include "LoopbackServer.h"
+#include "engine/core/Utf8.h"
+#include "engine/net/HttpHeaders.h"
+#include "engine/net/WebSocketFrames.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
-#include <boost/beast/websocket.hpp>
 #include <fmt/format.h>
 #include <mutex>
 #include <openssl/pem.h>
@@ -15,8 +17,6 @@
 namespace engine {
 
 namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
 
 static std::string Pem(const std::function<void(BIO*)>& write)
@@ -53,37 +53,30 @@ static std::pair<std::string, std::string> MakeIdentity()
     return identity;
 }
 
-// A connection, with TLS or without: all that speaks over it is compiled once.
+// A connection, with TLS or without.
 class Line {
 public:
-    using executor_type = Tcp::socket::executor_type;
     Line(Tcp::socket& socket, asio::ssl::context* tls) : m_socket(socket)
     {
         if (tls) m_secure.emplace(socket, *tls).handshake(asio::ssl::stream_base::server);
     }
-    executor_type get_executor() { return m_socket.get_executor(); }
-    template <class Buffers> size_t read_some(const Buffers& buffers, beast::error_code& error)
+    std::string_view Read() // what comes next; throws when the client has left
     {
-        return m_secure ? m_secure->read_some(buffers, error) : m_socket.read_some(buffers, error);
+        const auto piece = asio::buffer(m_piece);
+        return {m_piece, m_secure ? m_secure->read_some(piece) : m_socket.read_some(piece)};
     }
-    template <class Buffers> size_t write_some(const Buffers& buffers, beast::error_code& error)
+    void Write(std::string_view bytes)
     {
-        return m_secure ? m_secure->write_some(buffers, error) : m_socket.write_some(buffers, error);
+        while (!bytes.empty()) {
+            const auto rest = asio::buffer(bytes);
+            bytes.remove_prefix(m_secure ? m_secure->write_some(rest) : m_socket.write_some(rest));
+        }
     }
-    template <class Buffers> size_t read_some(const Buffers& buffers) { return Checked(&Line::read_some<Buffers>, buffers); }
-    template <class Buffers> size_t write_some(const Buffers& buffers) { return Checked(&Line::write_some<Buffers>, buffers); }
-    friend void teardown(beast::role_type, Line&, beast::error_code& error) { error = {}; } // who serves it closes it
 
 private:
-    template <class Buffers> size_t Checked(size_t (Line::*action)(const Buffers&, beast::error_code&), const Buffers& buffers)
-    {
-        beast::error_code error;
-        const size_t size = (this->*action)(buffers, error);
-        if (error) throw beast::system_error(error);
-        return size;
-    }
     Tcp::socket& m_socket;
     std::optional<asio::ssl::stream<Tcp::socket&>> m_secure;
+    char m_piece[1 << 14];
 };
 
 class LoopbackServer::Inner {
@@ -121,7 +114,7 @@ private:
     {
         while (true) {
             Tcp::socket line(m_context);
-            beast::error_code error;
+            boost::system::error_code error;
             m_acceptor.accept(line, error);
             std::lock_guard lock(m_lock);
             if (m_isEnding) return;
@@ -142,59 +135,79 @@ private:
         m_lines.erase(line.native_handle());
         line.close();
     }
-    void Talk(Line& stream)
+    void Talk(Line& line)
     {
-        beast::flat_buffer buffer;
+        std::string received;
         while (true) {
-            http::request_parser<http::string_body> parser;
-            parser.body_limit(uint64_t(1) << 30);
-            http::read(stream, buffer, parser);
-            const http::request<http::string_body>& request = parser.get();
-            if (beast::websocket::is_upgrade(request)) return Echo(stream, request);
-            ServerAsked asked{std::string(request.method_string()), std::string(request.target()), request.body(), {}};
-            for (const auto& header : request) {
-                std::string name(header.name_string());
-                for (char& letter : name) letter = char(std::tolower(letter));
-                asked.headers[name] = std::string(header.value());
-            }
-            const ServerAnswer answer = m_handler(asked);
-            if (answer.manner == ServerAnswer::Never) {
-                char byte = 0;
-                stream.read_some(asio::buffer(&byte, 1)); // until the client leaves
-                return;
-            }
-            if (answer.manner == ServerAnswer::Bare) {
-                asio::write(stream, asio::buffer(answer.body));
-                return;
-            }
-            http::response<http::string_body> response(http::status(answer.status), 11);
-            for (const auto& [name, value] : answer.headers) response.insert(name, value);
-            response.body() = answer.body;
-            response.prepare_payload();
-            if (answer.manner == ServerAnswer::CutOff) response.content_length(answer.body.size() + 1);
-            http::response_serializer<http::string_body> writer(response);
-            asked.method == "HEAD" ? http::write_header(stream, writer) : http::write(stream, writer);
-            if (answer.manner == ServerAnswer::CutOff) return;
+            size_t head = 0;
+            while ((head = received.find("\r\n\r\n")) == received.npos) received += line.Read();
+            const size_t target = received.find(' ') + 1, lines = received.find("\r\n") + 2, body = head + 4; // GET /target HTTP/1.1
+            const HttpHeaders headers = HttpHeaders::Read(std::string_view(received).substr(lines, body - lines));
+            ServerAsked asked{received.substr(0, target - 1), received.substr(target, received.find(' ', target) - target), {}, {}};
+            for (const auto& [name, value] : headers) asked.headers[LowerCase(name)] = value;
+            if (const std::string* key = headers.Find("Sec-WebSocket-Key")) return Echo(line, asked.target, *key);
+            const std::string* length = headers.Find("Content-Length");
+            const size_t end = body + (length ? std::stoul(*length) : 0);
+            while (received.size() < end) received += line.Read();
+            asked.body = received.substr(body, end - body);
+            received.erase(0, end);
+            if (!Answer(line, asked.method, m_handler(asked))) return;
         }
     }
-    void Echo(Line& stream, const http::request<http::string_body>& request)
+    static bool Answer(Line& line, const std::string& method, const ServerAnswer& answer) // false when that was the last
     {
-        beast::websocket::stream<Line&, false> socket(stream);
-        socket.accept(request);
-        const std::string target(request.target()), greeting = "greeting=";
+        if (answer.manner == ServerAnswer::Never) {
+            line.Read(); // until the client leaves
+            return false;
+        }
+        std::string text;
+        if (answer.manner != ServerAnswer::Bare) {
+            const size_t missing = answer.manner == ServerAnswer::CutOff ? 1 : 0;
+            text = fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\n", answer.status, answer.body.size() + missing);
+            for (const auto& [name, value] : answer.headers) text += fmt::format("{}: {}\r\n", name, value);
+            text += "\r\n";
+        }
+        line.Write(method == "HEAD" ? text : text + answer.body);
+        return answer.manner == ServerAnswer::Whole;
+    }
+    void Echo(Line& line, const std::string& target, const std::string& key)
+    {
+        line.Write(
+            fmt::format("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {}\r\n\r\n",
+                        AnswerWebSocketKey(key)));
+        WebSocketFrames frames(WebSocketFrames::eEnd::Server, 1 << 20);
+        const std::string greeting = "greeting=";
         if (const size_t at = target.find(greeting); at != target.npos) {
             const std::string rest = target.substr(at + greeting.size());
-            socket.write(asio::buffer(rest.substr(0, rest.find('&'))));
+            line.Write(frames.Write(WebSocketFrame::Text, rest.substr(0, rest.find('&'))));
         }
         while (true) {
-            beast::flat_buffer buffer;
-            socket.read(buffer);
-            const std::string text = beast::buffers_to_string(buffer.data());
+            auto frame = frames.Next();
+            if (!frame) {
+                frames.Add(line.Read());
+                continue;
+            }
+            if (frame->kind == WebSocketFrame::Close) return line.Write(frames.Write(WebSocketFrame::Close, frame->content));
+            const std::string& text = frame->content;
             m_handler({"message", "", text, {}});
-            if (text == "leave") return socket.close(beast::websocket::close_code::normal);
             if (text == "vanish") return;
-            socket.write(asio::buffer(text == "target" ? std::string(request.target()) : text));
+            if (text == "leave")
+                line.Write(frames.Write(WebSocketFrame::Close, {}));
+            else
+                WriteInParts(line, frames, text == "target" ? target : text);
         }
+    }
+    static void WriteInParts(Line& line, const WebSocketFrames& frames, std::string_view text)
+    {
+        constexpr size_t LONGEST_PART = 1 << 12;
+        constexpr uint8_t IS_LAST = 0x80; // in a frame's first byte
+        auto kind = WebSocketFrame::Text;
+        for (; text.size() > LONGEST_PART; text.remove_prefix(LONGEST_PART), kind = WebSocketFrame::Rest) {
+            std::string part = frames.Write(kind, text.substr(0, LONGEST_PART));
+            part[0] = char(part[0] & ~IS_LAST);
+            line.Write(part);
+        }
+        line.Write(frames.Write(kind, text));
     }
 
     const Handler m_handler;
