@@ -114,6 +114,7 @@ private:
     // In a battle. Cells count from the upper left one.
     Task WaitForGemAction(int x1, int y1, int x2, int y2, std::string tutorialState, std::string midmatchTutorialState = {});
     Task Wave(); // until it is beaten, with all swaps free
+    static void CallWave();
     static void AllowAllSwaps();
     static void QueueEnemyDamage(int enemyIndex, int numHits, float minPercent, float maxPercent, bool tile = true); // of its whole health
     static void QueueHeroDamage(int playerIndex, float minPercent, float maxPercent);

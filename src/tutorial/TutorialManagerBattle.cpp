@@ -11,6 +11,7 @@
 #include "gamedata/missions/MissionParams.h"
 #include "tutorial/AtEnd.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/screens/FEScreenManager.h"
 #include <numeric>
 
 using engine::Task, engine::Until;
@@ -70,6 +71,8 @@ Task TutorialManager::Wave()
     AllowAllSwaps();
     co_await Until([this] { return !m_waveInProgress; });
 }
+
+void TutorialManager::CallWave() { ZT::FEScreenManager::Instance()->PushScreen("WavesPopUpScreen", "game"); }
 
 // Hits
 

@@ -16,6 +16,7 @@ public:
     void StageLoaded() { Tell("ON_STAGE_LOADED"); } // the first one in this place
     void StageFinished() { Tell("ON_STAGE_FINISHED"); }
     void MissionWon() { Tell("ON_MISSION_WON"); }
+    void LessonWon() { Tell("ON_LESSON_WON"); } // it goes on by itself after the cheers
     void MissionLost() { Tell("ON_MISSION_LOST"); }
     void MissionLeft() { Tell("ON_MISSION_LEFT"); } // another level comes, wherever the stage was
     void SetStageCameraPosition() {}

@@ -27,6 +27,8 @@ static constexpr float SCREEN_EDGE = 0.012f, GAP = 0.01f;
 static constexpr float TAGS_END = 156; // of what the HUD tells in the corner; only wide plates come near it
 static constexpr int FAR_ROW = 2;      // from there on plates are smaller, as the cars are
 static constexpr float FAR_SCALE = 0.8f;
+static constexpr size_t CROWD = 8; // so many enemies need small plates, or they would lie over each other's faces
+static constexpr float CROWD_SCALE = 0.7f;
 static constexpr float SETTLING = 0.4f; // seconds, when a neighbour has gone
 
 static int Span(const M3EnemyPosition& position) { return position.m_maxColumn - position.m_minColumn; }
@@ -133,7 +135,8 @@ void EnemyPlinths::Place(FloatingPlinth& plinth, Board& board)
     for (int i = first; i <= last; ++i) board.m_columnTops[i] = place.y;
 
     // What is seen of it is wider where there is room.
-    const float share = scale * (position.m_zDepth >= FAR_ROW ? FAR_SCALE : 1) / layer->Size().x;
+    const bool isCrowded = M3Game::Instance()->GetEnemies().size() >= CROWD;
+    const float share = scale * (isCrowded ? CROWD_SCALE : position.m_zDepth >= FAR_ROW ? FAR_SCALE : 1) / layer->Size().x;
     const float beyond = std::clamp((SEEN_WIDTH * column / width - 1) * size.x, 0.0f, MOST_BEYOND);
     const Vector2 seen{(size.x + beyond) * share, size.y * share * layer->Size().x / layer->Size().y};
     const float buffs = plinth.m_enemy->GetBattleActor()->Buffs().GetBuffs().empty() ? 0 : seen.y * BUFFS / size.y;

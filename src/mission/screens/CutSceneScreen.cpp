@@ -2,6 +2,7 @@
 #include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/World.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
 #include "ui/dd/Variables.h"
@@ -61,7 +62,9 @@ Task CutSceneScreen::ShowLine(ScriptLine line)
 
 void CutSceneScreen::OnNextClicked()
 {
-    if (!IsPlaying()) return; // pressed again while the screen leaves
+    constexpr double UNTIL_SEEN = 0.4; // seconds: the first tap may have been meant for what was there before
+    if (!IsPlaying()) return;          // pressed again while the screen leaves
+    if (m_lineIndex == 0 && engine::World::Current().GetClock().RealTime() < m_arrival + UNTIL_SEEN) return;
     ++m_lineIndex;
     ShowNextLine();
 }
@@ -83,6 +86,7 @@ Task CutSceneScreen::BringCharacter()
         return screens->IsScreenOnStack("LoadingScreen", true) || screens->IsTransitioning();
     };
     co_await engine::Until([=] { return !isHidden(); });
+    m_arrival = engine::World::Current().GetClock().RealTime();
     if (IsPlaying()) m_dd->SetVariable("character", Line().CharacterVisual());
     co_await MakeWayForNotices();
 }

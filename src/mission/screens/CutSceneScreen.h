@@ -31,6 +31,7 @@ private:
     void OnTransitionOutStarted();
 
     size_t m_lineIndex = 0;
+    double m_arrival = 0; // of the screen
     std::shared_ptr<const CutSceneParams::Script> m_script;
     engine::Action<> m_callback;
     engine::TaskHandle m_showing, m_bringing;

@@ -1,5 +1,6 @@
 // The first evening begins in the middle of a fight. Its boards are dealt tile by tile, and each hit does what the lesson says: they, the
 // layouts and the missions only change together.
+#include "battle/actors/EnemyActor.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
 #include "battle/actors/PlayerHeroActor.h"
@@ -24,6 +25,8 @@ static const Board GEM{"PGRRBPY", "PGBPRRP", "YPPYPPY", "GGRGYYP", "BPPYPGG", "P
 
 static constexpr float MANA_PER_TILE[] = {0.08f, 0.08f, 0.12f, 0.12f, 0.08f};
 
+static constexpr int NEVER = 99; // moves until an enemy strikes
+
 static bool IsFought() { return MissionController::Instance()->GetState() == eMissionState::Active; }
 static void Note(const char* step) { TutorialManager::LogTutorialEvent("Ftue_Substep", step); }
 
@@ -42,6 +45,10 @@ Task TutorialManager::NextScriptedWave(Board board)
     Match3Controller::Instance()->DisplayTileGrid();
     co_await Arrival("Match3GridScreen");
     m_waveInProgress = true;
+    constexpr double UNTIL_THERE = 1.7; // seconds: the wave is called while it drives up
+    CallWave();
+    BlockInput();
+    co_await engine::Seconds(UNTIL_THERE);
 }
 
 Task TutorialManager::FirstMission()
@@ -93,6 +100,9 @@ Task TutorialManager::FirstMission()
     Note("MakeBomb");
     QueueEnemyDamage(0, 1, 0.4f, 0.5f);
     QueueEnemyDamage(1, 4, 1.6f, 1.7f);
+    constexpr int RED_VAN = 2; // is left over and strikes back: then there is somebody to heal
+    M3Game::Instance()->GetEnemy(RED_VAN)->InitMoves(1, NEVER);
+    for (int hero = 0; hero < int(M3Game::Instance()->PlayerActors().size()); ++hero) QueueHeroDamage(hero, 0.4f, 0.5f);
     co_await WaitForGemAction(2, 2, 2, 2, "ActivateBomb");
     Note("ActivateBomb");
     Highlight("Match3GridLayer", "PLAYER_3", "SecondSpecialAvailable");

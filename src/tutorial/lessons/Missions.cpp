@@ -1,6 +1,7 @@
 // The first five missions of the campaign.
 #include "app/GameManager.h"
 #include "battle/actors/M3PlayerTeam.h"
+#include "battle/actors/M3StageControl.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Game.h"
@@ -89,9 +90,12 @@ Task TutorialManager::ThirdMission()
         co_await Until([] { return IsWaitingForTransitionTo("Match3GridScreen"); });
         co_await Arrival("Match3GridScreen");
         m_waveInProgress = true;
+        CallWave();
     }
     Mission().SendCompleteLevelLogic(0, false, 1, true);
+    if (Mission().GetState() == eMissionState::Won) M3StageControl::Instance()->LessonWon();
     co_await engine::Seconds(1);
+    co_await Departure("ResultPopupScreen"); // it celebrates
     ZT::FEScreenManager::Instance()->SetScreenStack({}, "game");
     co_await WaitForCutsceneOverlay("third_mission_outro", false);
     LeaveDistrict();
