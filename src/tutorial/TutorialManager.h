@@ -101,6 +101,12 @@ private:
 
     void TestCells(const std::vector<std::string>& cells);
 
+    struct WayMark { // a hand beside the way on, which may also be left aside
+        WayMark(const std::string& layer, const std::string& targetName);
+        ~WayMark();
+        engine::Ref<engine::SceneObject> m_hand;
+    };
+
     // Steps that take time
     Task WaitForCutscene(std::string cutscene); // with nothing behind it
     Task WaitForCutsceneOverlay(std::string cutscene, bool remove);
@@ -109,7 +115,7 @@ private:
     Task PauseTimeForMessage(std::string message);
     Task GuideToCampaignMission(int missionIndex, bool guideFromHome);
     Task GuideToDistrict();
-    Task LetLookAround(std::string screen, std::string wayOn); // until he goes there by himself, or has stood there for a while
+    Task LetLookAround(std::string screen, std::string wayOn, std::string layer, std::string target); // until he goes there
 
     // In a battle. Cells count from the upper left one.
     Task WaitForGemAction(int x1, int y1, int x2, int y2, std::string tutorialState, std::string midmatchTutorialState = {});

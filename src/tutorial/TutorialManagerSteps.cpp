@@ -1,6 +1,7 @@
 // What lessons are written with: pointing at things, waiting for screens, and leading there.
 #include "app/GameManager.h"
 #include "engine/core/World.h"
+#include "engine/ui/widgets/Selectable.h"
 #include "foundation/Debug.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/screens/CutSceneScreen.h"
@@ -177,15 +178,21 @@ Task TutorialManager::PauseTimeForMessage(std::string message)
     co_await ShowMessage(std::move(message));
 }
 
-// Whoever knows the way may look around first: collect something, open a chest, visit somebody.
-Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
+TutorialManager::WayMark::WayMark(const std::string& layer, const std::string& targetName)
 {
-    constexpr double UNTIL_HELPED = 10, UNTIL_READ = 20; // seconds without going anywhere, and with a building's panel open
-    const auto now = [] { return engine::World::Current().GetClock().RealTime(); };
-    const auto patience = [=] {
-        const auto city = BaseWidgetManager::Instance();
-        return city && city->SelectedPlot() != -1 ? UNTIL_READ : UNTIL_HELPED;
-    };
+    const Ref<TutorialMaskTarget> target = FindTarget(Screens().FindLayer(layer)->Owner(), targetName);
+    const auto button = target ? target->GetAbove<engine::Selectable>() : Ref<engine::Selectable>();
+    if (button) m_hand = &engine::World::Current().Instantiate("Frontend/Lessons/WayMark", &button->Owner());
+}
+
+TutorialManager::WayMark::~WayMark()
+{
+    if (m_hand) engine::World::Current().Destroy(*m_hand);
+}
+
+// Whoever knows the way may do as he likes first: collect something, open a chest, visit somebody.
+Task TutorialManager::LetLookAround(std::string screen, std::string wayOn, std::string layer, std::string target)
+{
     const AtEnd collectingIsHidden([] {
         if (PlayerData::Instance()) PlayerData::GetBase()->HideCollectAndUpgrade = true;
     });
@@ -195,14 +202,12 @@ Task TutorialManager::LetLookAround(std::string screen, std::string wayOn)
     if (const auto city = BaseWidgetManager::Instance()) city->SetSupressPlayerInput(false);
     CloseBuildingPanel();
     ClearOverlay();
-    double since = now();
-    while (!Screens().IsScreenOnDirtyStack(wayOn) && now() < since + patience()) {
-        if (Screens().IsTransitioning() || !Screens().IsAtScreen(screen)) since = now();
-        m_homeSince = now();
+    const WayMark hand(layer, target);
+    while (!Screens().IsScreenOnDirtyStack(wayOn)) {
+        m_homeSince = engine::World::Current().GetClock().RealTime();
         if (screen != "HomeScreen" && Screens().IsAtScreen("HomeScreen")) co_return;
         co_await engine::NextFrame();
     }
-    CloseBuildingPanel(); // its panel would hide the way
 }
 
 // From the city map to the missions of the first district
@@ -211,7 +216,7 @@ Task TutorialManager::GuideToDistrict()
     constexpr double UNTIL_MAP_RESTS = 0.45;
     co_await Arrival("CampaignScreen");
     BlockInput();
-    if (CampaignScreen::Instance()->IsInChapterView()) Highlight("CampaignLayer", "district_0");
+    if (CampaignScreen::Instance()->IsInChapterView()) Highlight("CampaignLayer", "district_0", "ChooseDistrict");
     co_await Until([] { return !CampaignScreen::Instance()->IsInChapterView(); });
     BlockInput();
     co_await Until([] { return !IsWaitingForTransitionTo("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView(); });
@@ -221,15 +226,16 @@ Task TutorialManager::GuideToDistrict()
 Task TutorialManager::GuideToCampaignMission(int missionIndex, bool guideFromHome)
 {
     const bool knowsHome = missionIndex > 0, knowsMap = missionIndex > 1;
+    const bool isLarge = !MissionParams::Instance()->m_missions.at(size_t(missionIndex))->m_3dTemplate.empty();
+    const std::string mission = (isLarge ? "mission_large_" : "mission_") + std::to_string(missionIndex);
     do {
-        if (guideFromHome && knowsHome) co_await LetLookAround("HomeScreen", "CampaignScreen");
+        if (guideFromHome && knowsHome) co_await LetLookAround("HomeScreen", "CampaignScreen", "HomeLayer", "campaign");
         if (guideFromHome && !Screens().IsScreenOnDirtyStack("CampaignScreen")) Highlight("HomeLayer", "campaign");
         co_await GuideToDistrict();
-        if (knowsMap) co_await LetLookAround("CampaignScreen", "CampaignEnemiesScreen");
+        if (knowsMap) co_await LetLookAround("CampaignScreen", "CampaignEnemiesScreen", "CampaignLayer", mission);
         if (Screens().IsScreenOnDirtyStack("CampaignEnemiesScreen")) co_return;
         guideFromHome = !Screens().IsScreenOnDirtyStack("CampaignScreen");
     } while (guideFromHome || !CampaignScreen::Instance()->IsInDistrictView());
     CampaignScreen::Instance()->HideDialog();
-    const bool isLarge = !MissionParams::Instance()->m_missions.at(size_t(missionIndex))->m_3dTemplate.empty();
-    Highlight("CampaignLayer", (isLarge ? "mission_large_" : "mission_") + std::to_string(missionIndex));
+    Highlight("CampaignLayer", mission);
 }

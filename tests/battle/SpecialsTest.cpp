@@ -99,6 +99,10 @@ TEST_F(Specials, ReachWhomTheyAreFor)
     EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies), "E2 ");
     EXPECT_EQ(TargetsOf(red, eTarget::Enemy), "E2 ");
     EXPECT_EQ(TargetsOf(red, eTarget::AllAllies), "P0 P1 P2 P3 P4 ");
+
+    m_enemies[2]->Buffs().CancelBuff(Taunt);
+    for (const int enemy : {0, 2}) m_game.InstantDamage(*m_enemies[size_t(enemy)], nullptr, 2000, eHitType::TILE, NORMAL, false);
+    EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargets, 5}}), "E1 E1 E1 E1 E1 ");
 }
 
 TEST_F(Specials, EffectsBuildOnEachOther)

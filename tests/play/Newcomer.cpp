@@ -61,6 +61,8 @@ void Newcomer::Act()
         Press("InitialPlayerProfileScreen/Next", 1);
     } else if (screens->IsAtScreen("TutorialOverlay") && !TutorialScreen::Instance()->IsAside()) {
         FollowHand();
+    } else if (const auto mark = GetWorld().FindObject("WayMark"); mark && Pointer::CanReach(*mark->Parent())) {
+        Pointer().Click(*mark->Parent());
     } else if (screens->IsScreenOnStack("Match3GridScreen") && M3Game::Instance() && M3Autoplay::CanMove()) {
         MakeMove();
     } else if (!screens->IsScreenOnStack("Match3GridScreen")) {

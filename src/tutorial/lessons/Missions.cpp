@@ -185,8 +185,12 @@ Task TutorialManager::FightUntilWon(int mission, Board board, bool hasHealer)
             co_await GoToTeam();
         }
         Mission().OverrideGemPattern(board);
-        Highlight("EditTeamLayer", "attack");
-        co_await Arrival("Match3GridScreen");
+        ClearOverlay();
+        {
+            const WayMark hand("EditTeamLayer", "attack");
+            co_await Until([] { return !IsWaitingForTransitionTo("Match3GridScreen") || IsHomeAgain(); });
+        }
+        if (IsHomeAgain()) continue;
         if (std::exchange(hasHealer, false)) co_await UseHealer();
         ResultsScreen::Instance()->ShowReplay = ResultsScreen::Instance()->ShowGiveUp = false;
         co_await Arrival("ResultsScreen");
