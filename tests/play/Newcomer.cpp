@@ -62,6 +62,7 @@ void Newcomer::Act()
     } else if (screens->IsAtScreen("TutorialOverlay") && !TutorialScreen::Instance()->IsAside()) {
         FollowHand();
     } else if (const auto mark = GetWorld().FindObject("WayMark"); mark && Pointer::CanReach(*mark->Parent())) {
+        Note(mark->Name());
         Pointer().Click(*mark->Parent());
     } else if (screens->IsScreenOnStack("Match3GridScreen") && M3Game::Instance() && M3Autoplay::CanMove()) {
         MakeMove();
