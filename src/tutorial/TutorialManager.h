@@ -171,7 +171,7 @@ private:
     Task CampaignFour();
     Task CampaignFive();
     Task GoToTutorialMission(int missionIndex, std::string cutscene);
-    Task GoToTeam();
+    Task GoToTeam(int mission, bool isAtHome);
     Task TakeNewHeroAlong();
     Task FightUntilWon(int mission, std::vector<std::string> board, bool hasHealer);
     Task UseHealer();

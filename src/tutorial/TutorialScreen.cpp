@@ -69,6 +69,7 @@ void TutorialScreen::Init(const std::string& uiState, float highlightScale, bool
     DragsForwarded = false;
     m_exitOnPress = exitOnPress;
     ClickMode = eClickMode::Normal;
+    m_shownSince = World::Current().GetClock().RealTime();
     Show();
     PositionHighlight();
 }
@@ -212,9 +213,19 @@ void TutorialScreen::Release()
         engine::Events::SendUp(pressed.Get(), &IPointerUpHandler::OnPointerUp, release);
 }
 
+// A tap beside it that was meant for what was there before
+bool TutorialScreen::IsTooEarly(const PointerEventData& data) const
+{
+    constexpr double UNTIL_SEEN = 1; // seconds
+    if (m_target.size() != 1 || World::Current().GetClock().RealTime() > m_shownSince + UNTIL_SEEN) return false;
+    const Vector2 beside = data.m_pressPosition - m_placed.m_centre;
+    return std::abs(beside.x) > m_placed.m_size.x / 2 || std::abs(beside.y) > m_placed.m_size.y / 2;
+}
+
 void TutorialScreen::OnPointerDown(PointerEventData& data)
 {
-    if (ClickMode == eClickMode::Blocking || !m_active) return;
+    m_isIgnored = ClickMode != eClickMode::Blocking && IsTooEarly(data);
+    if (ClickMode == eClickMode::Blocking || !m_active || m_isIgnored) return;
     if (m_exitOnPress) FadeOut();
     m_pressed = TargetOf(data);
     ExecuteEvent(&IPointerDownHandler::OnPointerDown, data);
@@ -229,7 +240,7 @@ void TutorialScreen::OnPointerUp(PointerEventData& data)
 
 void TutorialScreen::OnPointerClick(PointerEventData& data)
 {
-    if (ClickMode == eClickMode::Blocking) return;
+    if (ClickMode == eClickMode::Blocking || m_isIgnored) return;
     Deactivate(true);
     ExecuteEvent(&IPointerClickHandler::OnPointerClick, data);
 }

@@ -90,6 +90,7 @@ private:
 
     template <class Handler, class Data> void ExecuteEvent(void (Handler::*event)(Data&), engine::PointerEventData& data) const;
     Target TargetOf(const engine::PointerEventData& data) const;
+    bool IsTooEarly(const engine::PointerEventData& data) const;
     void Release();
     template <class Handler, class Data> void ForwardDrag(void (Handler::*event)(Data&), engine::PointerEventData& data) const;
 
@@ -121,6 +122,8 @@ private:
     bool m_active = false, m_exitOnPress = false;
     bool m_screenSpaceHighlightOfWorldRect = false;
     bool m_isAside = false;
+    bool m_isIgnored = false; // the press that goes on
+    double m_shownSince = 0;
     double m_reachedTime = 0;  // when the target could last be pressed
     double m_blockedUntil = 0; // at most
     float m_highlightScale = 1;

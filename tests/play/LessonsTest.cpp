@@ -9,6 +9,7 @@
 #include "localserver/Documents.h"
 #include "Newcomer.h"
 #include "player/PlayerData.h"
+#include "player/PlayerResources.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/home/HomeScreen.h"
 #include "tutorial/TutorialScreen.h"
@@ -28,6 +29,7 @@ TEST(Lessons, FillTheFirstEvening)
 {
     Newcomer game;
     for (const eLesson lesson : CHAIN) EXPECT_LEARNED(game, lesson);
+    EXPECT_EQ(PlayerData::GetResources()->GetResource(eResourceType::epic_hero_tokens), 0) << "the first golden call has used it up";
     EXPECT_EQ(game.Errors(), 0) << game.Told();
 }
 

@@ -80,6 +80,8 @@ static void Pay(Call& call, const Summon& summon, int count)
     } else if (cost == "ALT_COST") {
         if (summon.m_altCost.m_items.empty()) throw Refusal("that call takes no tokens");
         for (int i = 0; i < tokens; ++i) call.Player().Take(summon.m_altCost);
+        for (const auto& item : summon.m_altCost.m_items) // whoever believes that he has some hears what he has
+            call.Player().Take(engine::EnumText(item.m_resourceType), 0);
     } else {
         const auto token = std::ranges::find(TOKENS, std::string_view(cost), &std::pair<std::string_view, std::string_view>::first);
         if (token == std::end(TOKENS) || !summon.m_altCost.HasResource(*engine::ParseEnum<eResourceType>(token->second)))

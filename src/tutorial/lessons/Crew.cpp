@@ -31,14 +31,17 @@ Task TutorialManager::PlayerNameSub()
 
 static bool IsInTeam(const HeroPtr& hero) { return !PlayerData::GetRoster()->GetFirstTeamIdContainingHero(hero->m_id).empty(); }
 
-// Of somebody in a team, whom one of his colour could teach
+// Of somebody in a team, whom one of his colour could teach: best one who does nothing else
 static HeroPtr FindPupil(const RosterData::Heroes& heroes)
 {
-    const auto hasTeacher = [&](const HeroPtr& pupil) {
-        return std::ranges::any_of(heroes, [&](const auto& one) { return !IsInTeam(one) && one->GetElement() == pupil->GetElement(); });
-    };
-    const auto pupil = std::ranges::find_if(heroes, [&](const HeroPtr& one) { return IsInTeam(one) && hasTeacher(one); });
-    return pupil == heroes.end() ? heroes.front() : *pupil;
+    for (const bool mayDrive : {false, true})
+        for (const HeroPtr& pupil : heroes) {
+            const auto isTeacher = [&](const HeroPtr& one) {
+                return !IsInTeam(one) && one->GetElement() == pupil->GetElement() && (mayDrive || !one->CanFight());
+            };
+            if (IsInTeam(pupil) && std::ranges::any_of(heroes, isTeacher)) return pupil;
+        }
+    return heroes.front();
 }
 
 // The wheel turns afterwards: whatever it gives, the pupil has to be able to learn it.
@@ -56,11 +59,14 @@ Task TutorialManager::ChooseTeachers(HeroPtr pupil, int count)
     const auto screen = HeroLevelUpScreen::Instance();
     const auto isFree = [=](int index) { return screen->GetHeroState(index) == HeroLevelUpScreen::eHeroState::AVAILABLE; };
     const auto& listed = screen->RosterHeroes;
-    // Nobody who could drive is sent away while there are others.
-    const bool hasTeachers = std::ranges::any_of(listed, [](const HeroPtr& hero) { return !hero->CanFight(); });
+    // Nobody who could drive is sent away while there are others, and nobody who would teach somebody else better.
+    const auto teaches = [](const HeroPtr& hero) { return !hero->CanFight(); };
+    const auto teachesHim = [&](const HeroPtr& hero) { return teaches(hero) && hero->GetElement() == pupil->GetElement(); };
+    const bool hasTeachers = std::ranges::any_of(listed, teaches), hasOwn = std::ranges::any_of(listed, teachesHim);
     RosterData::Heroes chosen;
     for (int i = 0; int(chosen.size()) < count && i < int(listed.size()); ++i) {
-        if (!isFree(i) || (hasTeachers && listed[size_t(i)]->CanFight())) continue;
+        const HeroPtr& hero = listed[size_t(i)];
+        if (!isFree(i) || (hasOwn ? !teachesHim(hero) : hasTeachers && !teaches(hero))) continue;
         chosen.push_back(listed[size_t(i)]);
         if (chosen.size() > 1 && !HasRoomFor(pupil, chosen)) co_return;
         Highlight("HeroLevelUpLayer", fmt::format("hero_{}", i), chosen.size() == 1 ? "SelectHeroesToBurn" : "");

@@ -151,14 +151,6 @@ Task TutorialManager::FourthMission()
     LeaveDistrict();
 }
 
-// Through the enemies' page to the team
-Task TutorialManager::GoToTeam()
-{
-    co_await Arrival("CampaignEnemiesScreen");
-    Highlight("CampaignEnemiesLayer", "next");
-    co_await Arrival("EditTeamScreen");
-}
-
 void TutorialManager::ShowResultButtons()
 {
     const auto results = ResultsScreen::Loaded();
@@ -174,16 +166,25 @@ static bool IsHomeAgain() // at home or on the map
            (screens->IsAtScreen("CampaignScreen") || screens->IsAtScreen("HomeScreen"));
 }
 
+// Over the map and the enemies' page. Whoever turns back is shown the way once more.
+Task TutorialManager::GoToTeam(int mission, bool isAtHome)
+{
+    do {
+        co_await GuideToCampaignMission(mission, isAtHome);
+        co_await Arrival("CampaignEnemiesScreen");
+        const WayMark hand("CampaignEnemiesLayer", "next");
+        co_await Until([] { return !IsWaitingForTransitionTo("EditTeamScreen") || IsHomeAgain(); });
+        isAtHome = ZT::FEScreenManager::Instance()->IsAtScreen("HomeScreen");
+    } while (IsHomeAgain());
+}
+
 // Whoever loses comes back to his team and tries again. Whoever went to another mission first is shown the way once more.
 Task TutorialManager::FightUntilWon(int mission, Board board, bool hasHealer)
 {
     const AtEnd buttonsAreBack(&ShowResultButtons);
     while (IsNext(mission)) {
         co_await Until([] { return !IsWaitingForTransitionTo("EditTeamScreen") || IsHomeAgain(); });
-        if (IsHomeAgain()) {
-            co_await GuideToCampaignMission(mission, ZT::FEScreenManager::Instance()->IsAtScreen("HomeScreen"));
-            co_await GoToTeam();
-        }
+        if (IsHomeAgain()) co_await GoToTeam(mission, ZT::FEScreenManager::Instance()->IsAtScreen("HomeScreen"));
         Mission().OverrideGemPattern(board);
         ClearOverlay();
         {
@@ -210,8 +211,7 @@ Task TutorialManager::EquipNewHero()
 {
     if (!IsNext(2)) co_return;
     co_await WaitForFrontend(Buttons{eButton::City, eButton::Summon}, "equip_hero_intro", true);
-    co_await GuideToCampaignMission(2, true);
-    co_await GoToTeam();
+    co_await GoToTeam(2, true);
     co_await TakeNewHeroAlong();
     co_await FightUntilWon(2, HEALER, true);
     LeaveDistrict();
@@ -261,8 +261,7 @@ Task TutorialManager::CampaignFour()
 {
     if (!IsNext(3)) co_return;
     if (IsAfterLogin()) co_await ComeHome();
-    co_await GuideToCampaignMission(3, true);
-    co_await GoToTeam();
+    co_await GoToTeam(3, true);
     co_await FightUntilWon(3, {}, false);
 }
 
@@ -271,8 +270,7 @@ Task TutorialManager::CampaignFive()
     if (!IsNext(4)) co_return;
     const bool isFromHome = IsAfterLogin();
     if (isFromHome) co_await ComeHome();
-    co_await GuideToCampaignMission(4, isFromHome);
-    co_await GoToTeam();
+    co_await GoToTeam(4, isFromHome);
     co_await FightUntilWon(4, {}, false);
     LeaveDistrict();
 }

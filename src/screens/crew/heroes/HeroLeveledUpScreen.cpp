@@ -12,6 +12,7 @@
 #include "gamedata/settings/ClientTweakParams.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/goals/PlayerStats.h"
+#include "player/Lessons.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
 #include "report/Analytics.h"
@@ -71,7 +72,7 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
     m_hasXpBuff = hasXpBuff;
     m_hasSpecialChanceBuff = hasSpecialChanceBuff;
     m_skip = m_isSent = m_hasExited = m_isAdvertAwaited = false;
-    m_canWatchAdvert = true;
+    m_canWatchAdvert = !Lessons::Current().IsLessonRunning();
     m_wheelRerollsFree = m_numAdRerolls = m_numGemRerolls = m_lastBonusPercent = m_initialBonus = 0;
     m_bonusWheelUnavailable = PlayerData::GetLevel() < ClientTweakParams::Instance()->m_xpWheelUnlockPlayerLevel;
     const RosterHero& hero = *m_heroData;
