@@ -1,6 +1,7 @@
 #include "screens/crew/heroes/RosterScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/Texts.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "player/items/EquipmentData.h"
 #include "screens/crew/heroes/cars/CarLevelUpScreen.h"
@@ -21,7 +22,7 @@
 #include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
-using engine::EnumText, engine::Value;
+using engine::EnumText, engine::Notice, engine::Value;
 
 static RosterData& Roster() { return *PlayerData::GetRoster(); }
 
@@ -132,7 +133,7 @@ void RosterScreen::OnHeroSelect(Dictionary item)
             return ConfirmationDialog::Instance()->Tell(engine::Texts::ToUpper(ZT::Localization::Get("TEXT_CantLevelTrainerTitle")),
                                                         "TEXT_CantLevelTrainerBody", "game");
         OnSelectModeCard();
-        if (hero->IsMaxLevel()) return;
+        if (hero->IsMaxLevel()) return Notice::Show(ZT::Localization::Get("TEXT_HeroIsBest"));
         return HeroLevelUpScreen::Open(hero);
     }
     if (isTrainer) return TrainerCardScreen::Open(hero);
@@ -143,7 +144,7 @@ void RosterScreen::OnCarSelect(const RosterData::CarPtr& car)
 {
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         OnSelectModeCard();
-        if (car->IsMaxLevel()) return;
+        if (car->IsMaxLevel()) return Notice::Show(ZT::Localization::Get("TEXT_CarLevelUp_MaxLevel"));
         return CarLevelUpScreen::Open(car);
     }
     HeroCardScreen::Open(nullptr, car, HeroCardScreen::eMode::NORMAL);
@@ -155,7 +156,7 @@ void RosterScreen::OnItemSelect(Dictionary item)
     if (!equipment) return;
     if (m_selectMode == eSelectMode::LEVEL_UP) {
         OnSelectModeCard();
-        if (equipment->IsMaxLevel()) return;
+        if (equipment->IsMaxLevel()) return Notice::Show(ZT::Localization::Get("TEXT_BuildingIsBest"));
         return EquipmentLevelUpScreen::Open(equipment);
     }
     EquipmentCardScreen::Open(equipment, EquipmentCardScreen::eMode::NORMAL);
