@@ -51,11 +51,9 @@ Task TutorialManager::UseBattleItem()
     const auto& items = M3PlayerTeam::Instance()->BattleItems;
     const auto plaster = std::ranges::find_if(items, [](const auto& item) { return item.m_id == eResourceType::b1_1 && item.IsLeft(); });
     const auto& heroes = M3Game::Instance()->PlayerActors();
-    const auto isHurt = [](const auto& hero) {
-        return hero && hero->Health().IsAlive() && hero->Health().CurrentHealth() < hero->Health().StartHealth();
-    };
-    const auto patient = std::ranges::find_if(heroes, isHurt);
-    if (plaster == items.end() || patient == heroes.end()) co_return;
+    const auto health = [](const auto& hero) { return hero && hero->Health().IsAlive() ? hero->Health().NormalisedHealth() : 1; };
+    const auto patient = std::ranges::min_element(heroes, {}, health); // who needs it most
+    if (plaster == items.end() || patient == heroes.end() || health(*patient) >= 1) co_return;
     const Ref<BattleActor> hero = (*patient)->GetBattleActor();
     const float before = hero->Health().CurrentHealth();
     Highlight("Match3GridLayer", fmt::format("item_slot_{}", plaster - items.begin()), "UseBattleItem");
