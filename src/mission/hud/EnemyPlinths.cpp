@@ -23,6 +23,7 @@ static constexpr float EDGE_NUDGE = 0.3f, MIDDLE_NUDGE = 0.1f;
 static constexpr float WIDE_GROWTH = 1.05f;                  // of what is on a wide plate
 static constexpr float SEEN_WIDTH = 2.2f, MOST_BEYOND = 100; // in columns, and of the plate's own units
 static constexpr float BUFFS = 40;                           // above the plate, in its own units
+static constexpr float COVERED = 3;                          // columns on each side, in which it would lie on plates in front
 static constexpr float SCREEN_EDGE = 0.012f, GAP = 0.01f;
 static constexpr float TAGS_END = 156; // of what the HUD tells in the corner; only wide plates come near it
 static constexpr int FAR_ROW = 2;      // from there on plates are smaller, as the cars are
@@ -169,17 +170,24 @@ void EnemyPlinths::KeepApart(bool liftsBackRows)
 {
     std::vector<SeenPlate>& plates = m_seenPlates;
     const auto depth = [](const SeenPlate& plate) { return plate.m_plinth->m_enemy->M3Position().m_zDepth; };
-    float top = 0, buffs = 0; // of the rows in front; of all
+    float buffs = 0; // of all
+    // Above those in front of it, and below what the HUD tells in the corners if there is room.
+    const auto rise = [&](SeenPlate& plate, std::span<SeenPlate> inFront) {
+        const engine::Rect& place = plate.m_place;
+        const auto column = [](const SeenPlate& one) { return one.m_plinth->m_enemy->M3Position().AverageColumn(); };
+        float free = 0; // the same all the time, also while the camera turns
+        for (const SeenPlate& other : inFront)
+            if (std::abs(column(other) - column(plate)) < COVERED) free = std::max(free, other.m_place.YMax() + other.m_buffs);
+        const float highest = 1 - TAGS_END / plate.m_plinth->m_plinth->ParentRect()->Size().y - place.height;
+        plate.m_place.y = std::max(free, std::min(place.y, highest));
+    };
     for (auto row = plates.begin(); row != plates.end();) {
         const auto next = std::find_if(row, plates.end(), [&](const SeenPlate& plate) { return depth(plate) != depth(*row); });
         Spread({row, next});
-        float highest = top;
         for (SeenPlate& plate : std::span(row, next)) {
-            if (liftsBackRows) plate.m_place.y = std::max(plate.m_place.y, top);
-            highest = std::max(highest, plate.m_place.YMax() + plate.m_buffs);
+            if (liftsBackRows) rise(plate, {plates.begin(), row});
             buffs += plate.m_buffs;
         }
-        top = highest;
         row = next;
     }
     const float time = engine::World::Current().DeltaTime();
