@@ -14,28 +14,48 @@ struct Rhythm {
 static constexpr Rhythm RHYTHMS[] = {
     {Quest::eRarity::COMMON, 1, 0, 1}, {Quest::eRarity::UNCOMMON, 2, 0, 2}, {Quest::eRarity::RARE, 7, 2, 2}};
 
+// Who is half as strong again as the hardest of the common quests asks for meets the uncommon ones every day.
+static bool HasOutgrownCommonOnes(const Account& player)
+{
+    constexpr float TOO_EASY = 1.5f;
+    const MissionParams& missions = *MissionParams::Instance();
+    const size_t next = std::min(size_t(player.GetNumber("campaign")), missions.m_missions.size() - 1);
+    int hardest = 0;
+    for (const auto& quest : QuestParams::Instance()->m_quests)
+        for (const auto& step : quest->m_missions)
+            if (const auto mission = FindRow(missions.m_questMissions, &QuestMissionDefinition::m_id, step.m_missionId);
+                mission && quest->m_rarity == Quest::eRarity::COMMON)
+                hardest = std::max(hardest, mission->m_targetTeamPower);
+    return float(missions.m_missions[next]->m_targetTeamPower) > TOO_EASY * float(hardest);
+}
+
 // They take turns. The game also hears of those of the next days, so that it can tell when they open.
 void DealQuests(Call& call)
 {
+    const bool needsHarderOnes = HasOutgrownCommonOnes(call.Player());
     constexpr int DAYS_AHEAD = 7;
     const Value quests = Value::NewList(), before = call.State()["quests"];
     const int today = int(call.m_now / DAY);
     for (int day = today - 1; day < today + DAYS_AHEAD; ++day)
         for (size_t kind = 0; kind < std::size(RHYTHMS); ++kind) {
             const Rhythm& rhythm = RHYTHMS[kind];
+            const bool isHarder = needsHarderOnes && rhythm.m_rarity == Quest::eRarity::COMMON;
             std::vector<std::string> ids;
             for (const auto& quest : QuestParams::Instance()->m_quests)
-                if (quest->m_rarity == rhythm.m_rarity) ids.push_back(quest->m_id);
+                if (quest->m_rarity == (isHarder ? Quest::eRarity::UNCOMMON : rhythm.m_rarity)) ids.push_back(quest->m_id);
             const double finish = DAY * (day + rhythm.m_days);
             if (ids.empty() || day % rhythm.m_every != rhythm.m_first || finish <= call.m_now) continue;
             const int id = day * int(std::size(RHYTHMS)) + int(kind);
             const auto items = before.Items();
             const auto known = std::ranges::find_if(items, [&](const Value& quest) { return quest["id"].ToInt32() == id; });
+            const bool isOpen = known != items.end() && day <= today; // it stays what it is
+            const int turn =
+                isHarder ? day / 2 + 2 + day % 2 * 2 : day / rhythm.m_every; // never the same as the one that is open for two days
             quests.Add(Value::NewObject({{"id", id},
-                                         {"def_id", ids[size_t(day / rhythm.m_every) % ids.size()]},
+                                         {"def_id", isOpen ? (*known)["def_id"] : Value(ids[size_t(turn) % ids.size()])},
                                          {"start_time", DAY * day},
                                          {"finish_time", finish},
-                                         {"progress", known == items.end() ? 0 : (*known)["progress"].ToInt32()}}));
+                                         {"progress", isOpen ? (*known)["progress"].ToInt32() : 0}}));
         }
     call.State().Set("quests", quests);
     call.Push("setQuests", Value::NewObject({{"quests", quests}}));
