@@ -144,6 +144,12 @@ std::string MissionController::GetNextLayoutInSameScene() const
     return m_played.m_mission.m_stages.at(size_t(index) - 1).m_locale == stage.m_locale ? stage.m_layout : "";
 }
 
+bool MissionController::IsBoss(const std::string& enemyId) const
+{
+    if (GetMissionType() == eMissionType::Titan) return GetCurrentStageIndex() == 0;
+    return CurrentMission && IsFinalStage() && std::ranges::count(CurrentMission->m_bosses, enemyId, &MissionEnemy::m_id) > 0;
+}
+
 void MissionController::EnemyDied(eElement element)
 {
     if (IsSequentialMission(false)) ResourceTotal += m_played.m_resourcesPerEnemy;

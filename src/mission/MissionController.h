@@ -124,6 +124,7 @@ public:
     int GetStageCount() const override { return int(m_played.m_mission.m_stages.size()); }
     int GetNumEnemiesInStage(int index) const override { return int(m_played.m_mission.m_stages.at(size_t(index)).m_enemies.size()); }
     bool IsFinalStage() const override { return !IsSequentialMission(true) || GetCurrentStageIndex() + 1 == GetStageCount(); }
+    bool IsBoss(const std::string& enemyId) const override;
     bool IsSequentialMission(bool includeTutorial) const override; // its stages are played one after the other
     eElement GetNextGem(int column) override;
     eElement GetRandomTileColour() override;

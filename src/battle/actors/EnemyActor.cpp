@@ -157,6 +157,7 @@ void EnemyActor::InitData()
     ShowHealth();
     ShowMana();
     const eMissionType mission = BattleMission::Current().GetMissionType();
+    Show("is_boss", BattleMission::Current().IsBoss(data.GetDefId()));
     Show("has_special", m_battleActor->HasSpecial());
     Show("special_name", data.SpecialName);
     Show("is_race_mode", m_raceMode);

@@ -28,6 +28,7 @@ public:
     virtual int GetNumEnemiesInStage(int) const { return 0; }
     virtual bool IsFinalStage() const { return true; }
     virtual bool IsSequentialMission(bool /*includeTutorial*/) const { return false; }
+    virtual bool IsBoss(const std::string& /*enemyId*/) const { return false; } // of the current one
 
     // Tiles
     virtual eElement GetNextGem(int column); // the next that enters the column

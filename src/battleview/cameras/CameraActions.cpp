@@ -2,6 +2,7 @@
 #include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
+#include "battle/around/BattleMission.h"
 #include "battle/rules/M3Game.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/SplineTransition.h"
@@ -9,7 +10,6 @@
 #include "engine/core/Describe.h"
 #include "engine/graph/GraphAction.h"
 #include "engine/motion/TimelinePlayer.h"
-#include "mission/MissionController.h"
 
 namespace ZT::CameraManager {
 
@@ -135,15 +135,7 @@ class PickBossCameraTarget : public engine::GraphAction {
         cameras.AddTarget(m_cameraTargetID + "_place", (*boss)->M3Position().GetTransform());
         SendEvent(m_event);
     }
-    static bool IsBoss(const EnemyActor& enemy)
-    {
-        const auto mission = MissionController::Instance();
-        if (!mission) return false;
-        if (mission->GetMissionType() == eMissionType::Titan) return mission->GetCurrentStageIndex() == 0;
-        const std::string& id = enemy.GetBattleActor()->Data()->GetDefId();
-        return mission->CurrentMission && mission->IsFinalStage() &&
-               std::ranges::any_of(mission->CurrentMission->m_bosses, [&](const MissionEnemy& boss) { return boss.m_id == id; });
-    }
+    static bool IsBoss(const EnemyActor& enemy) { return BattleMission::Current().IsBoss(enemy.GetBattleActor()->Data()->GetDefId()); }
     std::string m_cameraTargetID = "boss";
     engine::GraphEvent m_event;
     static const bool g_described;

@@ -72,7 +72,7 @@ void CarLevelUpScreen::ShowStats(ZT::Variables& dd, const RosterCar& car, int le
 {
     int attack = 0, defence = 0, health = 0;
     car.GetBaseStatsAtLevel(level, attack, defence, health);
-    dd.SetVariable("power" + suffix, car.GetPowerAtLevel(level));
+    dd.SetVariable("power" + suffix, CarGrowth::GetPower(NeedRow(car.GetDefinition()), level, level)); // with the slot that opens then
     dd.SetVariable("attack" + suffix, attack);
     dd.SetVariable("defence" + suffix, defence);
     dd.SetVariable("health" + suffix, health);
