@@ -84,6 +84,7 @@ void TutorialScreen::InitBlocking()
 void TutorialScreen::Block(double mostSeconds)
 {
     ClickMode = eClickMode::Blocking;
+    m_wasTapped = false;
     m_blockedUntil = World::Current().GetClock().RealTime() + mostSeconds;
     m_introMode = eIntroMode::None;
     DragsForwarded = false;
@@ -224,6 +225,7 @@ bool TutorialScreen::IsTooEarly(const PointerEventData& data) const
 
 void TutorialScreen::OnPointerDown(PointerEventData& data)
 {
+    m_wasTapped = ClickMode == eClickMode::Blocking;
     m_isIgnored = ClickMode != eClickMode::Blocking && IsTooEarly(data);
     if (ClickMode == eClickMode::Blocking || !m_active || m_isIgnored) return;
     if (m_exitOnPress) FadeOut();

@@ -59,6 +59,7 @@ public:
     void PositionHighlight();
     bool IsTweenActive() const;
     bool IsAside() const { return m_isAside; }
+    bool WasTapped() const { return m_wasTapped; } // while nothing could be pressed
 
     void OnPointerDown(engine::PointerEventData& data) override;
     void OnPointerUp(engine::PointerEventData& data) override;
@@ -121,7 +122,7 @@ private:
     Area m_placed;                      // where the highlight lies
     bool m_active = false, m_exitOnPress = false;
     bool m_screenSpaceHighlightOfWorldRect = false;
-    bool m_isAside = false;
+    bool m_isAside = false, m_wasTapped = false;
     bool m_isIgnored = false; // the press that goes on
     double m_shownSince = 0;
     double m_reachedTime = 0;  // when the target could last be pressed

@@ -4,6 +4,9 @@
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
+#include "requests/RosterRequests.h"
+#include "screens/home/HomeScreen.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 static constexpr double HOUR = 3600;
@@ -62,6 +65,19 @@ TEST(Game, GoesOnAfterItLostTheServer)
     game.StartServer();
     ASSERT_TRUE(game.PlayUntil([] { return GameRun::IsAtHome() && PlayedGame::IsQuiet(); }, 200)) << game.Where();
     EXPECT_GT(Owned(), owned) << "the server has heard of it after all";
+}
+
+TEST(Game, ShowsWhatComesAfterARefusal)
+{
+    PlayedGame game({}, engine::ePicture::None);
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+    const auto before = PlayerData::GetBase();
+    std::make_shared<SummonHeroLogic>("summon_epic_hero", 10, SummonHeroLogic::eCostType::EPIC_HERO_TOKEN, "")->Submit();
+    ASSERT_TRUE(game.PlayUntil([&] { return GameRun::IsAtHome() && PlayerData::GetBase() != before; })) << game.Where();
+    ZT::Variables& home = *HomeScreen::Instance()->Get<ZT::Variables>();
+    home.SetVariable("num_achievements", -1);
+    PlayerData::GetBase()->m_baseUpdatedEvents();
+    EXPECT_GE(home.GetInt("num_achievements"), 0) << "it still follows the player who is gone";
 }
 
 TEST(Game, RunsInAnyYear)

@@ -51,22 +51,10 @@ static void LeaveDistrict()
     if (const auto mission = MissionController::Instance()) mission->DistrictIndex = -1;
 }
 
-void HomeScreen::OnEnable()
-{
-    if (!PlayerData::Instance()) return;
-    PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &HomeScreen::Refresh);
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &HomeScreen::Refresh);
-}
-
-void HomeScreen::OnDisable()
-{
-    if (!PlayerData::Instance()) return;
-    PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &HomeScreen::Refresh);
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &HomeScreen::Refresh);
-}
-
 void HomeScreen::OnTransitionInStarted()
 {
+    ZT::WhileShown(this, PlayerData::GetBase()->m_baseUpdatedEvents, &HomeScreen::Refresh);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &HomeScreen::Refresh);
     TopBar::Instance()->SetWidgetFlags(true, true, true, true, true, false);
     for (const eButton button : AllButtons())
         if (!m_buttonEnabled.contains(button)) SetButtonEnabled(button, true);

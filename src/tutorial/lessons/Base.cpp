@@ -129,7 +129,7 @@ Task TutorialManager::BaseBuilding()
     }
     BlockInput();
     City().PanAcrossBase();
-    co_await Until([] { return !City().IsScrolling; });
+    co_await Until([] { return !City().IsScrolling || TutorialScreen::Instance()->WasTapped(); });
     co_await ScrollToPlot(0);
     ClearOverlay();
     CutSceneScreen::Instance()->Init("base_building_intro", {});

@@ -12,28 +12,17 @@
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIMultiGridTypePopulator.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/UiUtils.h"
 
 using engine::Value;
 
 void RaidScreen::Awake() { m_dd = Get<ZT::Variables>(); }
 
-void RaidScreen::OnEnable()
-{
-    if (!PlayerData::Instance()) return;
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &RaidScreen::PopulateResources);
-    PlayerData::GetRaidData()->m_raidLeaderboardUpdated.Add(this, &RaidScreen::PopulateLeaderboard);
-}
-
-void RaidScreen::OnDisable()
-{
-    if (!PlayerData::Instance()) return;
-    PlayerData::GetResources()->m_resourcesUpdatedEvent.Remove(this, &RaidScreen::PopulateResources);
-    PlayerData::GetRaidData()->m_raidLeaderboardUpdated.Remove(this, &RaidScreen::PopulateLeaderboard);
-}
-
 void RaidScreen::OnTransitionInStarted()
 {
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &RaidScreen::PopulateResources);
+    ZT::WhileShown(this, PlayerData::GetRaidData()->m_raidLeaderboardUpdated, &RaidScreen::PopulateLeaderboard);
     if (!m_trophyRoad) m_trophyRoad = GetBelow<RaidTrophyRoadWidget>(true);
     OnProgressClicked();
     OnFocus();

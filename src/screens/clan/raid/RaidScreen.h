@@ -32,8 +32,6 @@ public:
     }
 
     void Awake() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnTransitionInStarted();
