@@ -322,6 +322,9 @@ void TutorialScreen::PositionHighlight()
     const engine::Rect seen = m_highlightRect.back()->ViewportBounds();
     m_dd->SetVariable("highlight_top", Vector2(seen.Centre().x, seen.YMax()));
     m_dd->SetVariable("highlight_bottom", Vector2(seen.Centre().x, seen.y));
+    constexpr float BOBBING = 0.03f; // of the screen: words and hand stay on their side of what only breathes
+    const Vector2 place{seen.Centre().x, seen.y};
+    if (std::abs(place.x - m_side.x) > BOBBING || std::abs(place.y - m_side.y) > BOBBING) m_dd->SetVariable("highlight_side", m_side = place);
 }
 
 void TutorialScreen::LateUpdate()

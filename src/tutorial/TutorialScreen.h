@@ -120,6 +120,7 @@ private:
     std::vector<Picture> m_targetImage; // of each
     Target m_pressed;                   // until it was let go again
     Area m_placed;                      // where the highlight lies
+    engine::Vector2 m_side{-1, -1};     // where its lower edge was when words and hand chose their side of it
     bool m_active = false, m_exitOnPress = false;
     bool m_screenSpaceHighlightOfWorldRect = false;
     bool m_isAside = false, m_wasTapped = false;

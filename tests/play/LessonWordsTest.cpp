@@ -32,6 +32,7 @@ TEST_P(LessonWords, StayClearOfWhatIsShown)
                 const float x = (target.x + size.x / 2) / screen.x;
                 shown.SetVariable("highlight_top", Vector2(x, (target.y + size.y) / screen.y));
                 shown.SetVariable("highlight_bottom", Vector2(x, target.y / screen.y));
+                shown.SetVariable("highlight_side", Vector2(x, target.y / screen.y));
                 world.Step(0.1);
                 const Ref<SceneObject> speech = world.FindObject("Place/Speech"); // the active one
                 ASSERT_TRUE(speech);

@@ -51,7 +51,7 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
         co_await ScrollToPlot(plot);
         Highlight("HomeBackgroundLayer", fmt::format("empty_plot_{}", plot), plotMessage);
         co_await Arrival("BuildOptionsScreen");
-        Highlight("BuildOptionsLayer", option);
+        Highlight("BuildOptionsLayer", option, "ChooseBuilding");
         co_await Until([=] { return bool(first()); });
         co_await Departure("BuildOptionsScreen");
     } else if (!isBuilding()) {
