@@ -3,6 +3,7 @@
 #include "engine/graph/Graph.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FEFlowFsm.h"
+#include "ui/flow/ScreensAhead.h"
 #include <gtest/gtest.h>
 
 namespace ZT {
@@ -71,6 +72,14 @@ TEST(Flow, SubFlowsTakeTheEventsUntilTheyEnd)
     EXPECT_EQ(world.Errors(), "");
     flow.PushFlowFsm("Nobody");
     EXPECT_EQ(world.Errors(), "Couldn't find sub fsm Nobody");
+}
+
+TEST(Flow, TellsWhatCanOpenNext)
+{
+    FlowWorld world;
+    world.m_flow.SendFlowEvent("ON_HOME");
+    const std::vector<std::string> next = ScreensAhead::Next();
+    EXPECT_EQ(fmt::format("{}", fmt::join(next, " ")), "Card Home Card") << "of a sub-flow, from every state, and above";
 }
 
 TEST(Flow, AWipeHidesTheChangeOfScreens)

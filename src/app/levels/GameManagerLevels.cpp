@@ -174,6 +174,7 @@ Task GameManager::LoadFrontendCo()
     FinishLoading();
     co_await RealSeconds(2); // until the home screen is there
     engine::Picture::Instance().ForgetCompiler();
+    engine::Picture::Instance().ForgetHidden(); // what only the start has shown
     engine::GiveBackFreeMemory();
 }
 

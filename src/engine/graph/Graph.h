@@ -18,6 +18,7 @@ public:
     const std::string& ActiveStateName() const;
     std::span<const GraphTransition> ActiveTransitions() const;
     std::span<const GraphTransition> GlobalTransitions() const;
+    const GraphAsset* Asset() const { return m_asset.get(); } // none when it has no file
 
     // They exist from the start, on an inactive object too.
     std::span<GraphVariable> Variables();               // by kind

@@ -1,9 +1,11 @@
 // What flow graphs do with other flow graphs.
 #include "engine/core/Describe.h"
+#include "engine/core/World.h"
 #include "engine/graph/Graph.h"
 #include "engine/graph/GraphAction.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FEFlowFsm.h"
+#include "ui/flow/ScreensAhead.h"
 
 namespace ZTGUI::Fsm {
 
@@ -37,8 +39,15 @@ const bool SendFEFlowEventToStack::g_described = Describe<SendFEFlowEventToStack
                                                      .Set<&SendFEFlowEventToStack::m_stackName>("stack");
 
 // <ZTGUI.Fsm.PushFlowFsm fsm="HeroCard"/>, on the graph's own stack. The state waits for the event with which the sub-flow ends.
-class PushFlowFsm : public GraphAction {
+class PushFlowFsm : public GraphAction, public ZT::ShowsScreens {
     std::string m_fsmName, m_overrideEnterEvent;
+    void AddScreensTo(std::vector<std::string>& names) const override
+    {
+        const engine::SceneObject* flow = engine::World::Current().FindTemplate("FEFlowFsms/" + m_fsmName);
+        const engine::Ref<engine::Graph> graph = flow ? flow->Get<engine::Graph>() : nullptr;
+        const std::string_view event = m_overrideEnterEvent.empty() ? "ON_ENTER" : std::string_view(m_overrideEnterEvent);
+        if (graph && graph->Asset()) ZT::ScreensAhead::AddFrom(*graph->Asset(), event, names);
+    }
     void OnEnter() override
     {
         Finish();

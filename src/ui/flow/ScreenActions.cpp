@@ -5,6 +5,7 @@
 #include "engine/graph/GraphAction.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowFsm.h"
+#include "ui/flow/ScreensAhead.h"
 #include "ui/screens/FEScreenManager.h"
 
 namespace ZTGUI::Fsm {
@@ -19,8 +20,9 @@ using ZT::FEScreenManager;
 static FEScreenManager& Manager() { return *FEScreenManager::Instance(); }
 
 // <ZTGUI.Fsm.PushScreen screen="HeroCardScreen"/>
-class PushScreen : public GraphAction {
+class PushScreen : public GraphAction, public ZT::ShowsScreens {
     std::string m_screenName;
+    void AddScreensTo(std::vector<std::string>& names) const override { names.push_back(m_screenName); }
     void OnEnter() override
     {
         Finish();
@@ -55,8 +57,12 @@ class RemoveThisScreen : public GraphAction {
 const bool RemoveThisScreen::g_described = Describe<RemoveThisScreen>("ZTGUI.Fsm.RemoveThisScreen");
 
 // <ZTGUI.Fsm.SetScreenStack screens="HomeScreen $extra"/>, the lowest first
-class SetScreenStack : public GraphAction {
+class SetScreenStack : public GraphAction, public ZT::ShowsScreens {
     std::vector<std::string> m_screenStack;
+    void AddScreensTo(std::vector<std::string>& names) const override
+    {
+        names.insert(names.end(), m_screenStack.begin(), m_screenStack.end());
+    }
     void OnEnter() override
     {
         Finish();

@@ -92,6 +92,12 @@ Ref<FEScreen> FEScreenManager::FindScreen(std::string_view screenName, bool erro
     return screen;
 }
 
+void FEScreenManager::PrepareScreen(std::string_view screenName) const
+{
+    const FEScreen* screen = FindByName(m_screenLookup, screenName);
+    if (const Ref<FEScreenProxy> proxy = screen ? screen->Get<FEScreenProxy>() : nullptr) proxy->ReadTemplate();
+}
+
 Ref<FELayer> FEScreenManager::FindLayer(std::string_view layerName, bool errorOnFailure) const
 {
     const Ref<FELayer> layer = FindByName(m_layerLookup, layerName);
@@ -159,7 +165,8 @@ void FEScreenManager::SetScreenStack(const std::vector<std::string>& screenList,
     if (!stack) return;
     if (std::ranges::equal(stack->m_screenStack, screenList, {}, [](const Ref<FEScreen>& screen) { return screen->Name(); })) return;
     for (const std::string& screen : screenList) // a wrong name leaves what is seen, not an empty stack
-        if (!m_screenLookup.contains(screen)) return Debug::LogErrorFormat("Screen not found. screen={}, stack {} stays", screen, stack->m_id);
+        if (!m_screenLookup.contains(screen))
+            return Debug::LogErrorFormat("Screen not found. screen={}, stack {} stays", screen, stack->m_id);
     ClearScreenStack(stack->m_id);
     for (const std::string& screen : screenList) PushScreen(screen, stack->m_id);
 }

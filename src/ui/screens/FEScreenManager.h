@@ -48,12 +48,13 @@ public:
     void SendFlowEvent(std::string_view event) override;
     // A screen that is not loaded yet is loaded first. None when there is no such.
     engine::Ref<FEScreen> FindScreen(std::string_view screenName, bool errorOnFailure = true);
+    void PrepareScreen(std::string_view screenName) const; // its template is read, no more
     void ForceLoadScreenProxy(std::string_view screenName) { FindScreen(screenName, true); }
     engine::Ref<FELayer> FindLayer(std::string_view layerName, bool errorOnFailure = true) const;
 
     engine::Ref<FEScreen> GetCurrentScreen() const { return m_screenStack.empty() ? engine::Ref<FEScreen>() : m_screenStack.back(); }
     engine::Ref<FEScreen> GetScreenBelow(const FEScreen* screen) const; // none below the lowest
-    int GetStackSize() const { return int(m_screenStack.size()); } // of all stacks together
+    int GetStackSize() const { return int(m_screenStack.size()); }      // of all stacks together
     const Screens* GetScreenStack(std::string_view stackName = {}) const;
     const Layers& GetActiveLayers() const { return m_activeLayers; }
     bool IsAtScreen(std::string_view screenName) const; // it is the current one

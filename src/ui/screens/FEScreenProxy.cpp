@@ -19,14 +19,16 @@ void FEScreenProxy::LoadAll(const std::vector<Ref<FEScreenProxy>>& proxies)
         if (proxy && !proxy->HasLoaded()) proxy->ForceScreenLoad();
 }
 
+std::string FEScreenProxy::TemplatePath() const { return m_resourcePath.empty() ? Name() : m_resourcePath + "/" + Name(); }
+void FEScreenProxy::ReadTemplate() const { World::Current().FindTemplate(TemplatePath()); }
+
 Ref<FEScreen> FEScreenProxy::LoadScreen()
 {
     if (std::exchange(m_loaded, true)) return m_screen; // none while it is being loaded
     LoadAll(m_dependencies);
     const std::string name = Name();
-    const std::string path = m_resourcePath.empty() ? name : m_resourcePath + "/" + name;
     World& world = World::Current();
-    const SceneObject* original = world.FindTemplate(path);
+    const SceneObject* original = world.FindTemplate(TemplatePath());
     if (!original) {
         Debug::LogErrorFormat("Couldn't load screen {}/{}", m_resourcePath, name);
         m_loaded = false;

@@ -15,12 +15,14 @@ class FEScreenProxy : public engine::Component {
 public:
     engine::Ref<FEScreen> LoadScreen();      // none when the template is missing: then the proxy stays as it was
     engine::Ref<FEScreen> ForceScreenLoad(); // and ends the proxy
+    void ReadTemplate() const;               // so that the screen is loaded sooner
     bool HasLoaded() const { return m_loaded; }
     const std::string& ResourcePath() const { return m_resourcePath; }
     void SetResourcePath(std::string path) { m_resourcePath = std::move(path); }
     static void LoadAll(const std::vector<engine::Ref<FEScreenProxy>>& proxies); // those that are not loaded yet
 
 private:
+    std::string TemplatePath() const;
     void OnTransitionToScreenStarted() { LoadScreen(); }
     void OnTransitionAwayFromScreenFinished();
     std::string m_resourcePath = "Frontend/Screens"; // the folder of its template

@@ -1,0 +1,87 @@
+#include "ui/flow/ScreensAhead.h"
+#include "engine/content/Documents.h"
+#include "engine/core/Describe.h"
+#include "engine/core/World.h"
+#include "engine/device/OwnMemory.h"
+#include "engine/graph/Graph.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "ui/flow/FEFlowController.h"
+#include "ui/flow/FEFlowFsm.h"
+#include "ui/screens/FEScreenManager.h"
+#include "ui/screens/FEScreenProxy.h"
+
+namespace ZT {
+
+using engine::GraphAsset, engine::GraphState, engine::GraphTransition;
+
+// From a state that shows nothing itself it goes on at once.
+static void AddScreens(const GraphAsset& graph, const GraphTransition& way, std::vector<size_t>& seen, std::vector<std::string>& names)
+{
+    if (std::ranges::find(seen, way.m_target) != seen.end()) return;
+    seen.push_back(way.m_target);
+    const GraphState& state = graph.m_states[way.m_target];
+    const size_t before = names.size();
+    for (const engine::GraphActionPlan& action : state.m_actions)
+        if (const auto* shown = dynamic_cast<const ShowsScreens*>(action.m_original.get())) shown->AddScreensTo(names);
+    if (names.size() > before) return;
+    for (const GraphTransition& next : state.m_transitions) AddScreens(graph, next, seen, names);
+}
+
+void ScreensAhead::AddFrom(const GraphAsset& graph, std::string_view event, std::vector<std::string>& names)
+{
+    std::vector<size_t> seen;
+    for (const GraphTransition& way : graph.m_transitions)
+        if (way.m_event == event) AddScreens(graph, way, seen, names);
+}
+
+static constexpr std::string_view STACKS[] = {"", "overlay"};
+
+std::vector<std::string> ScreensAhead::Next()
+{
+    std::vector<std::string> names;
+    for (const std::string_view stack : STACKS) {
+        const engine::Ref<engine::Graph> graph = FEFlowController::Instance()->GetCurrentFsm(stack);
+        if (!graph || !graph->Asset()) continue;
+        std::vector<size_t> seen;
+        for (const auto& ways : {graph->ActiveTransitions(), graph->GlobalTransitions()})
+            for (const GraphTransition& way : ways) AddScreens(*graph->Asset(), way, seen, names);
+    }
+    return names;
+}
+
+static bool IsQuiet()
+{
+    const engine::Picture& picture = engine::Picture::Instance();
+    return picture.IsReal() && picture.GetCounts().m_changedPixels < int64_t(picture.Width()) * picture.Height() / 10 &&
+           !engine::Input::Instance().IsDown(engine::eMouse::Left) && !FEScreenManager::Instance()->IsTransitioning();
+}
+
+void ScreensAhead::Update()
+{
+    constexpr double REST = 0.5;                         // seconds
+    constexpr auto SLICE = std::chrono::milliseconds(1); // of a frame, from which on it is enough
+    const double now = engine::World::Current().GetClock().RealTime();
+    if (!FEScreenManager::Instance() || !IsQuiet()) m_quietSince = now;
+    if (now < m_quietSince + REST) return;
+    std::string place;
+    for (const std::string_view stack : STACKS) place.append(FEFlowController::Instance()->GetCurrentStateName(stack)).append("/");
+    if (place != m_place) {
+        m_place = std::move(place);
+        m_waiting = Next();
+        std::ranges::reverse(m_waiting);
+    }
+    if (m_waiting.empty()) return;
+    const auto start = std::chrono::steady_clock::now();
+    while (!m_waiting.empty() && std::chrono::steady_clock::now() - start < SLICE) {
+        FEScreenManager::Instance()->PrepareScreen(m_waiting.back());
+        m_waiting.pop_back();
+    }
+    if (!m_waiting.empty()) return;
+    engine::Documents::Release();
+    engine::GiveBackFreeMemory();
+}
+
+const bool ScreensAhead::g_described = engine::Describe<ScreensAhead>("ZT.ScreensAhead");
+
+}
