@@ -33,7 +33,8 @@ class Picture {
 public:
     struct Counts {
         int m_calls = 0, m_quads = 0, m_triangles = 0;
-        size_t m_sentBytes = 0; // to the card, in the last frame
+        size_t m_sentBytes = 0;      // to the card, in the last frame
+        int64_t m_changedPixels = 0; // of the screen, likewise
     };
 
     static Picture& Instance(); // made by the world's options when it is first used
@@ -53,7 +54,9 @@ public:
 
     // One frame: what has changed on the screen is drawn anew, from the topmost layer that hides all others; then the window shows it.
     virtual void DrawFrame() {}
-    virtual void ShowAgain() {}                              // the window was covered, or has another size
+    virtual void ShowAgain() {} // the window was covered, or has another size
+    // Somebody watches, as in a window: rather than that a frame takes long, the screen stays as it is until all new pictures are there.
+    void SetWatched(bool isWatched) { m_isWatched = isWatched; }
     void DrawOnlyWhenCaptured() { m_isOnlyCaptured = true; } // the frames in between cost nothing
     // The screen as it is now, drawn anew and that many times as large. Not while a frame is drawn.
     virtual Pixels Capture(int times = 1) { return Pixels(m_width * times, m_height * times); }
@@ -83,7 +86,7 @@ protected:
     Quality m_quality;
     Counts m_counts;
     std::vector<ScreenLayer*> m_layers;
-    bool m_isOnlyCaptured = false;
+    bool m_isOnlyCaptured = false, m_isWatched = false;
 };
 
 }

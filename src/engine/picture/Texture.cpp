@@ -78,8 +78,6 @@ const Pixels& Texture::GetPixels() const
     return m_pixels;
 }
 
-int Texture::PartsToDraw() const { return m_svg && !m_isReleased && m_pixels.IsEmpty() ? Pixels::SvgParts(m_width, m_height) : 0; }
-
 void Texture::SetPixels(Pixels pixels)
 {
     m_width = pixels.m_width, m_height = pixels.m_height;

@@ -30,10 +30,9 @@ public:
     std::shared_ptr<Texture> ForSize(Vector2 pixels);
 
     const Pixels& GetPixels() const; // read back from the card when it is a target
-    // Pixels that GetPixels would have to draw, by several threads at once: first one starts, then each part can be drawn.
-    int PartsToDraw() const;
-    void StartDrawing() const { m_pixels = Pixels(m_width, m_height); }
-    void DrawPart(int part) const { Pixels::DrawSvgPart(*m_svg, part, m_pixels); }
+    // What GetPixels would have to draw: none once that is done. Whoever has drawn it elsewhere gives the pixels.
+    std::shared_ptr<const std::string> Drawing() const { return m_isReleased || !m_pixels.IsEmpty() ? nullptr : m_svg; }
+    void SetDrawn(Pixels pixels) const { m_pixels = std::move(pixels); }
     void SetPixels(Pixels pixels);
     void SetFilter(eFilter filter);
     void SetWrap(eWrap wrap);

@@ -28,7 +28,7 @@ protected:
     }
     Color32 At(int x, int y) { return m_picture.Capture().At(x, y); }
 
-    World m_world{{.picture = ePicture::OffScreen, .width = 100, .height = 100}};
+    World m_world{{.content = "tests/engine/picture/content", .picture = ePicture::OffScreen, .width = 100, .height = 100}};
     Picture& m_picture = Picture::Instance();
     UiBatch m_batch;
 };
@@ -69,6 +69,26 @@ TEST_F(CanvasDrawing, NeighboursBecomeOneCall)
     EXPECT_EQ(At(1, 1), BLUE);
     red->Release();
     EXPECT_EQ(At(59, 1), GREEN);
+}
+
+struct WatchedDrawing : CanvasDrawing {
+    UiBatch* Batch() override { return &m_batch; }
+};
+
+TEST_F(WatchedDrawing, TheScreenStaysAsItIsUntilNewPicturesAreThere)
+{
+    m_picture.SetWatched(true);
+    Box({0, 0, 100, 100}, RED);
+    m_world.Step(0.1);
+    m_batch.Clear();
+    Box({0, 0, 100, 100}, GREEN);
+    ShowPicture({0, 0, 100, 100}, Assets::Load<Texture>("Textures/drop")->ForSize({900, 900}));
+    m_world.Step(0.1);
+    EXPECT_EQ(m_picture.LastFrame().At(1, 1), RED);
+    for (int i = 0; i < 30; ++i) m_world.Step(0.1); // never longer, however slow the drawing is
+    const Pixels shown = m_picture.LastFrame();
+    EXPECT_EQ(shown.At(1, 1), GREEN);
+    EXPECT_EQ(shown.At(50, 40), Color32(0x4B, 0x9B, 0xFF));
 }
 
 TEST_F(CanvasDrawing, ClipsAndMasksCutWhatIsInside)

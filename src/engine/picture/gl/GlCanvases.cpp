@@ -1,9 +1,6 @@
 #include "engine/picture/gl/GlCanvases.h"
 #include "engine/core/World.h"
-#include <atomic>
-#include <barrier>
 #include <fmt/format.h>
-#include <thread>
 
 namespace engine {
 
@@ -143,7 +140,7 @@ static bool IsWorthJoining(const GpuBatch::Call& call, uint8_t needs, float pixe
     return call.m_pixels * more(call.m_needs) + pixels * more(needs) < PIXELS_FOR_A_CALL;
 }
 
-GlCanvases::GlCanvases(GlDevice& device) : m_device(device) {}
+GlCanvases::GlCanvases(GlDevice& device) : m_device(device), m_missing(device) {}
 
 const GlProgram& GlCanvases::Program(uint8_t needs)
 {
@@ -186,34 +183,9 @@ static void DescribeVertex()
     bytes(7, GL_FALSE, offsetof(UiVertex, m_shape));
 }
 
-// Vector pictures that aren't on the card yet are drawn by all processors at once: a screen that opens has dozens of them.
-void GlCanvases::DrawPictures(const UiBatch& batch)
-{
-    m_missing.clear();
-    for (const auto& [state, first, count] : batch.m_commands)
-        if (state.m_texture && !state.m_texture->IsTarget() && !GpuTexture::Of(*state.m_texture))
-            for (int part = state.m_texture->PartsToDraw(); part-- > 0;) m_missing.emplace_back(state.m_texture.get(), part);
-    std::ranges::sort(m_missing);
-    const auto [end, last] = std::ranges::unique(m_missing);
-    m_missing.erase(end, last);
-    if (m_missing.empty()) return;
-    const size_t threads = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, m_missing.size());
-    std::atomic<size_t> nextStart = 0, next = 0;
-    std::barrier haveRoom{ptrdiff_t(threads)};
-    const auto draw = [&] {
-        for (size_t i = nextStart++; i < m_missing.size(); i = nextStart++)
-            if (m_missing[i].second == 0) m_missing[i].first->StartDrawing();
-        haveRoom.arrive_and_wait();
-        for (size_t i = next++; i < m_missing.size(); i = next++) m_missing[i].first->DrawPart(m_missing[i].second);
-    };
-    std::vector<std::jthread> helpers(threads - 1);
-    for (std::jthread& helper : helpers) helper = std::jthread(draw);
-    draw();
-}
-
 void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
 {
-    DrawPictures(batch);
+    m_missing.DrawAll(batch);
     if (!batch.m_onCard) {
         batch.m_onCard = std::make_shared<GpuBatch>(m_device.Context());
         batch.m_onCard->m_buffer.Bind();
@@ -401,6 +373,12 @@ std::shared_ptr<const SeenQuads> GlCanvases::See(UiBatch& batch, const PixelRect
 void GlCanvases::AddPictures(const UiBatch& batch, std::vector<const Texture*>& pictures)
 {
     for (const UiBatch::Command& command : batch.m_commands) pictures.push_back(command.m_state.m_texture.get());
+}
+
+bool GlCanvases::BringPictures(const UiBatch& batch, int halvings)
+{
+    const bool isAsSent = !batch.m_isChanged && batch.m_onCard && !batch.m_onCard->IsStale();
+    return isAsSent || m_missing.BringSome(batch, halvings);
 }
 
 void GlCanvases::Update(UiBatch& batch, int halvings, const PixelRect* screen)

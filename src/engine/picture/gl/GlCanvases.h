@@ -3,6 +3,7 @@
 #include "engine/picture/gl/GlDevice.h"
 #include "engine/picture/gl/GlProgram.h"
 #include "engine/picture/gl/GlyphAtlas.h"
+#include "engine/picture/gl/MissingPictures.h"
 #include "engine/picture/gl/SeenQuads.h"
 
 namespace engine {
@@ -38,6 +39,9 @@ class GlCanvases {
 public:
     explicit GlCanvases(GlDevice& device);
     ~GlCanvases();
+    MissingPictures& Missing() { return m_missing; }
+    // Whether it can be drawn without keeping the frame waiting. Else some more of its pictures are there in the next one.
+    bool BringPictures(const UiBatch& batch, int halvings);
     void Draw(UiBatch& batch, const Matrix4& toScreen, int halvings);
     void DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings, const PixelRect& part, uint32_t firstQuad); // seen before
     // As it is now; the same object while it looks the same. Its units are pixels.
@@ -49,7 +53,6 @@ private:
     void Update(UiBatch& batch, int halvings, const PixelRect* screen = nullptr); // on the card; in pixels of the screen, if any
     void Start(const GpuBatch& card);
     static void End();
-    void DrawPictures(const UiBatch& batch);
     void Send(UiBatch& batch, int halvings, const PixelRect* screen);
     void SendLetters();
     static void AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture,
@@ -62,7 +65,7 @@ private:
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;
-    std::vector<std::pair<const Texture*, int>> m_missing; // and a part of it
+    MissingPictures m_missing;
 };
 
 }

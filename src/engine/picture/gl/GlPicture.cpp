@@ -33,6 +33,7 @@ GlPicture::GlPicture(std::shared_ptr<GlContext> context)
       m_copy(m_device), m_screen(m_context), m_seen(m_context)
 {
     Machine::Current().SetGraphics(Facts(Window()));
+    SetWatched(Window());
 }
 
 GlPicture::~GlPicture() { m_context->MakeCurrent(); }
@@ -68,6 +69,7 @@ void GlPicture::DrawFrame()
     if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
     m_counts = {};
     const std::vector<PixelRect> changes = m_isOnlyCaptured ? std::vector<PixelRect>() : DrawChanges();
+    for (const PixelRect& part : changes) m_counts.m_changedPixels += part.Size();
     Visible::ReportSeen();
     if (Window())
         Pace(Show(changes));
@@ -83,14 +85,20 @@ void GlPicture::SeenLayer::AddTo(ChangedArea& changed) const
         changed.Add(m_area);
 }
 
-GlPicture::SeenLayers GlPicture::See()
+std::optional<GlPicture::SeenLayers> GlPicture::See(bool mayWait)
 {
     SeenLayers seen;
+    bool isComplete = true;
+    m_canvases.Missing().StartFrame(m_quality.m_textureLimit);
     OpenArea open(Screen());
     const Scratch<ScreenLayer*> layers = LayersInOrder();
     for (ScreenLayer* layer : layers | std::views::reverse) {
         if (!layer->IsOnScreen()) continue;
         UiBatch* batch = layer->Batch();
+        if (batch && mayWait && !m_canvases.BringPictures(*batch, m_quality.m_textureLimit)) {
+            isComplete = false;
+            continue;
+        }
         SeenLayer& one = seen.emplace_back(SeenLayer{layer, batch, {}, {}, false});
         if (batch) {
             one.m_quads = m_canvases.See(*batch, Screen(), m_quality.m_textureLimit);
@@ -102,7 +110,8 @@ GlPicture::SeenLayers GlPicture::See()
         }
         if (open.IsEmpty()) break;
     }
-    return seen;
+    if (mayWait) isComplete &= GlyphAtlas::Instance().DrawSome([this] { return m_canvases.Missing().HasTime(); });
+    return isComplete ? std::optional(std::move(seen)) : std::nullopt;
 }
 
 // Layers that stayed are compared; of others everything counts that they showed or show. What something solid hides doesn't.
@@ -134,15 +143,18 @@ ChangedArea GlPicture::ChangesTo(const SeenLayers& now) const
 
 std::vector<PixelRect> GlPicture::DrawChanges()
 {
+    constexpr int LONGEST_WAIT = 20; // frames
     m_context->MakeCurrent();
     m_times = 1;
     for (ScreenLayer* layer : LayersInOrder())
         if (!layer->IsOnScreen()) layer->DrawLayer(*this);
     m_isStale |= m_screen.Width() != m_width || m_screen.Height() != m_height;
     m_screen.Resize(m_width, m_height, 0);
-    SeenLayers seen = See();
-    const ChangedArea changed = ChangesTo(seen);
-    m_lastSeen = std::move(seen);
+    std::optional<SeenLayers> seen = See(m_isWatched && !m_isStale && m_framesWaited < LONGEST_WAIT);
+    m_framesWaited = seen ? 0 : m_framesWaited + 1;
+    if (!seen) return {}; // the screen stays as it is until all pictures are there
+    const ChangedArea changed = ChangesTo(*seen);
+    m_lastSeen = std::move(*seen);
     m_isStale = false;
     if (std::ranges::any_of(m_layers, &ScreenLayer::ShowsWorld)) m_world.PrepareNext(); // while it still lies hidden
     for (const PixelRect& part : changed.Parts()) DrawPart(part);
@@ -387,11 +399,7 @@ void GlPicture::Copy(Texture& from, Texture* to, const Material* material)
     m_copy.Draw(m_device.Prepare(*source, 0).Name(), material, {0, blur > 0 ? blur / float(from.Height()) : 0});
 }
 
-void GlPicture::Prepare(Texture& texture)
-{
-    m_context->MakeCurrent();
-    m_device.Prepare(texture, m_quality.m_textureLimit);
-}
+void GlPicture::Prepare(Texture& texture) { m_canvases.Missing().Begin(texture.shared_from_this()); }
 
 void GlPicture::Draw(UiBatch& batch, const Matrix4& toScreen)
 {

@@ -39,8 +39,8 @@ private:
         bool Hides(const PixelRect& part) const { return m_quads ? m_quads->CoverOf(part) >= 0 : m_isSolid && m_area.Contains(part); }
         void AddTo(ChangedArea& changed) const;
     };
-    using SeenLayers = std::vector<SeenLayer>; // the topmost first
-    SeenLayers See();
+    using SeenLayers = std::vector<SeenLayer>;   // the topmost first
+    std::optional<SeenLayers> See(bool mayWait); // none while pictures are missing, if it may wait for them
     ChangedArea ChangesTo(const SeenLayers& now) const;
     std::vector<PixelRect> DrawChanges();
     void DrawPart(const PixelRect& part);
@@ -68,6 +68,7 @@ private:
     int m_times = 1; // as large as usual
     SeenLayers m_lastSeen;
     std::optional<PixelRect> m_part;
+    int m_framesWaited = 0; // for pictures
     bool m_isStale = true, m_isWindowStale = true;
     std::chrono::steady_clock::time_point m_nextFrame;
 };

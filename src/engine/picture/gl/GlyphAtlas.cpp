@@ -75,6 +75,15 @@ void GlyphAtlas::MarkChanged()
     for (Page& page : m_pages) page.m_isChanged = true;
 }
 
+bool GlyphAtlas::DrawSome(const std::function<bool()>& hasTime)
+{
+    while (!m_waiting.empty() && hasTime()) {
+        Draw(m_waiting.back());
+        m_waiting.pop_back();
+    }
+    return m_waiting.empty();
+}
+
 void GlyphAtlas::TakeChanges(const std::function<void(int page, std::span<const uint8_t> texels)>& take)
 {
     for (const Waiting& waiting : m_waiting) Draw(waiting);

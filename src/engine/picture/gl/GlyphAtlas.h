@@ -26,7 +26,8 @@ public:
     static GlyphAtlas& Instance();                             // of the current world
     const Glyph& Find(FT_Face face, uint32_t index, int size); // in texels for each em
     int PageCount() const { return int(m_pages.size()); }
-    void MarkChanged(); // all pages
+    void MarkChanged();                                  // all pages
+    bool DrawSome(const std::function<bool()>& hasTime); // of the shapes that were asked for; whether all are there now
     // Hands over the pages that have changed since the last call.
     void TakeChanges(const std::function<void(int page, std::span<const uint8_t> texels)>& take);
 

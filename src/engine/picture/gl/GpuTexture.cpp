@@ -36,7 +36,7 @@ TextureSheet::TextureSheet(const std::shared_ptr<GlContext>& context) : m_contex
     glGenTextures(1, &m_name);
     glBindTexture(GL_TEXTURE_2D, m_name);
     const ColorOrder order(*context);
-    glTexImage2D(GL_TEXTURE_2D, 0, order.m_kept, SIZE, SIZE, 0, order.m_sent, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, order.m_kept, WIDTH, HEIGHT, 0, order.m_sent, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
 }
 
@@ -49,8 +49,8 @@ TextureSheet::~TextureSheet()
 bool TextureSheet::Place(int width, int height, int& x, int& y)
 {
     const int across = width + 2 * MARGIN, up = height + 2 * MARGIN;
-    if (m_x + across > SIZE) m_x = 0, m_y += std::exchange(m_rowHeight, 0);
-    if (m_y + up > SIZE) return false;
+    if (m_x + across > WIDTH) m_x = 0, m_y += std::exchange(m_rowHeight, 0);
+    if (m_y + up > HEIGHT) return false;
     x = m_x + MARGIN, y = m_y + MARGIN;
     m_x += across;
     m_rowHeight = std::max(m_rowHeight, up);
@@ -96,7 +96,7 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
     : m_context(sheet->m_context), m_sheet(std::move(sheet))
 {
     constexpr int MARGIN = TextureSheet::MARGIN;
-    constexpr float SIZE = TextureSheet::SIZE;
+    constexpr float WIDTH = TextureSheet::WIDTH, HEIGHT = TextureSheet::HEIGHT;
     const Pixels pixels = TakePixels(texture);
     Pixels wide(pixels.m_width + 2 * MARGIN, pixels.m_height + 2 * MARGIN);
     for (int row = 0; row < wide.m_height; ++row)
@@ -108,7 +108,7 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
     glBindTexture(GL_TEXTURE_2D, m_sheet->m_name);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x - MARGIN, y - MARGIN, wide.m_width, wide.m_height, order.m_sent, GL_UNSIGNED_BYTE,
                     wide.m_colors.data());
-    m_place = {float(x) / SIZE, float(y) / SIZE, float(pixels.m_width) / SIZE, float(pixels.m_height) / SIZE};
+    m_place = {float(x) / WIDTH, float(y) / HEIGHT, float(pixels.m_width) / WIDTH, float(pixels.m_height) / HEIGHT};
 }
 
 GpuTexture::~GpuTexture()
