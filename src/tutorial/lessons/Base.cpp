@@ -23,6 +23,7 @@ static const ResourceCollection& FirstCost(const BuildingDefinition& building) {
 static void LetBuildersFinish()
 {
     if (PlayerData::Instance()) Base().ForcePlayerToSkipBuildingTime = false;
+    if (BuildOptionsScreen::Loaded()) BuildOptionsScreen::SetTutorialBuildingType(eBuildingType::NUM);
 }
 static void LetTrainingCost()
 {
@@ -49,6 +50,7 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
         const int plot = Base().GetFirstEmptyPlot();
         if (plot < 0 || !Base().HasFreeBuilder() || !PlayerData::GetResources()->CanAfford(cost)) co_return;
         co_await ScrollToPlot(plot);
+        BuildOptionsScreen::SetTutorialBuildingType(type);
         Highlight("HomeBackgroundLayer", fmt::format("empty_plot_{}", plot), plotMessage);
         co_await Arrival("BuildOptionsScreen");
         Highlight("BuildOptionsLayer", option, "ChooseBuilding");
@@ -100,7 +102,7 @@ Task TutorialManager::ProduceFirstItem(eBuildingType type, std::string action, s
         if (free) PlayerData::GetResources()->_RewardResource(camp()->GetLevelDefinition(0)->m_trainingCost, false);
         Highlight("TrainingLayer", "train_0");
         co_await Arrival("TrainingConfirmationScreen");
-        Highlight("TrainingConfirmationLayer", "train");
+        Highlight("TrainingConfirmationLayer", "train", "ReadAndPress");
         co_await Departure("TrainingConfirmationScreen");
         TrainingCampScreen::Instance()->Send();
     }
@@ -175,7 +177,7 @@ Task TutorialManager::UpgradeStronghold()
     if (!isUnderWay) {
         Highlight("HomeBackgroundLayer", "upgrade");
         co_await Arrival("UpgradeConfirmationScreen");
-        Highlight("UpgradeConfirmationLayer", "upgrade");
+        Highlight("UpgradeConfirmationLayer", "upgrade", "ReadAndPress");
         co_await Departure("UpgradeConfirmationScreen");
     }
     if (isUpgrading()) Highlight("HomeBackgroundLayer", "skip_wait");
@@ -191,7 +193,6 @@ Task TutorialManager::BuildTrainingCamp()
 {
     co_await WaitForFrontend(Buttons{eButton::City, eButton::Summon}, "build_training_intro", true);
     City().SetSupressPlayerInput(true);
-    BuildOptionsScreen::SetTutorialBuildingType(eBuildingType::training_camp);
     co_await CreateNewBuilding(eBuildingType::training_camp, "BuildTrainingCamp", "training_camp",
                                FirstCost(BaseParams::Instance()->m_trainingCamp));
 }

@@ -203,7 +203,10 @@ Task TutorialManager::UseHealer()
 {
     const auto healer = FindHero([](const PlayerHeroActor& hero) { return hero.Color() == eElement::Purple; });
     if (!healer) co_return;
-    co_await Until([=] { return !IsFought() || (IsReadyAt(*healer) && IsBoardFree()); });
+    const auto isHurt = [](const PlayerHeroActor& hero) {
+        return hero.Health().IsAlive() && hero.Health().CurrentHealth() < hero.Health().StartHealth();
+    };
+    co_await Until([=] { return !IsFought() || (IsReadyAt(*healer) && IsBoardFree() && FindHero(isHurt)); });
     if (IsFought()) co_await WaitForSpecial(*healer, "UseHealSpecial");
 }
 

@@ -48,8 +48,10 @@ void BuildOptionsScreen::OnTransitionInStarted()
     for (int i = int(eBuildingType::cash_farm); i <= int(eBuildingType::forge); ++i) {
         const auto type = eBuildingType(i);
         const int most = BaseParams::Instance()->GetMaxBuildingsAtLevel(strongholdLevel, type);
+        if (TutorialBuildingType() != eBuildingType::NUM && TutorialBuildingType() != type) continue; // nothing else is for sale in a lesson
         if (most > 0 ? base.GetNumBuildingsOfType(type, true) < most : strongholdLevel > 0) buildings.Add(type);
     }
+    m_dd->SetVariable("can_close", TutorialBuildingType() == eBuildingType::NUM);
     m_dd->SetVariable("buildings", buildings);
     m_dd->SetVariable("has_buildings", buildings.Size() > 0);
     m_dd->SetVariable("rows", (buildings.Size() + 1) / 2); // the screen shows two side by side

@@ -78,6 +78,7 @@ static const char* ShowGains(Variables& dd, const BuildingDefinition& definition
 void UpgradeScreen::OnTransitionInStarted()
 {
     Variables& dd = *Get<Variables>();
+    dd.SetVariable("can_wait", !PlayerData::GetBase()->ForcePlayerToSkipBuildingTime); // else a lesson waits for it
     const BaseData::Building building = g_building->Get();
     const BuildingDefinition::Upgrade& upgrade = building->GetUpgradeDefinition();
     dd.SetVariable("type", building->BuildingType());

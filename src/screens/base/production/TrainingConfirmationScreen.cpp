@@ -8,6 +8,7 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/production/TrainingCampScreen.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -45,6 +46,7 @@ void TrainingConfirmationScreen::OnTransitionInStarted()
     const bool isResearched = PlayerData::GetBase()->IsResearched(level.MinBuildingLevel(), level.ResearchType());
     m_cost = isResearched ? level.m_trainingCost : level.m_researchCost;
     ZT::Variables& dd = *Get<ZT::Variables>();
+    dd.SetVariable("can_wait", !TrainingCampScreen::Instance()->IsFreeToSkip); // else a lesson waits for it
     dd.SetVariable("type", isResearched ? "TRAINING" : "RESEARCH");
     dd.SetVariable("time", isResearched ? level.m_trainingTime : level.m_researchTime);
     for (const eResourceType type : {eResourceType::cash, eResourceType::recruits, eResourceType::metal}) {
