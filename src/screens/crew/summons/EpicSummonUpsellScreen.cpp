@@ -45,10 +45,9 @@ class OfferGoldenCall : public engine::GraphAction {
         if (CanPayGold() && !std::exchange(*g_hasAsked, true)) return Finish();
         SendEvent("ON_BACK");
         const int gems = SummonParams::Instance()->GetSummonDef("summon_daily")->m_costOne;
-        ConfirmationDialog::Instance()->InitGems("TEXT_GemsSpendConfirmTitle", "TEXT_GemsSpendConfirmMessage", gems, "overlay",
-                                                 [](bool yes) {
-                                                     if (yes) SummonScreen::Instance()->OnBuy(1, SummonScreen::eCostType::PAID);
-                                                 });
+        ConfirmationDialog::Instance()->InitGems("TEXT_CallConfirmTitle", "TEXT_CallConfirmMessage", gems, "overlay", [](bool yes) {
+            if (yes) SummonScreen::Instance()->OnBuy(1, SummonScreen::eCostType::PAID);
+        });
     }
     static bool CanPayGold()
     {
