@@ -39,9 +39,38 @@ static UiVertex Measures(const UiBox& box, eUiShape shape)
     return vertex;
 }
 
+// What lies between two corners, as seen from the box's centre.
+static void AddPart(std::vector<UiVertex>& vertices, UiVertex vertex, const UiBox& box, Rect uv, Vector2 from, Vector2 to)
+{
+    const Vector2 size = box.m_rect.Size();
+    for (const Vector2 corner : CORNERS) {
+        vertex.m_place = {corner.x == 0 ? from.x : to.x, corner.y == 0 ? from.y : to.y};
+        vertex.m_position = box.m_rect.Centre() + vertex.m_place;
+        const Vector2 within = vertex.m_place / size + Vector2{0.5f, 0.5f};
+        vertex.m_uv = uv.Min() + within * uv.Size();
+        vertex.m_color = Lerp(box.m_bottom, box.m_top, std::clamp(within.y, 0.f, 1.f));
+        vertices.push_back(vertex);
+    }
+}
+
+// Edges take long to work out, so the middle of a large shape, where there are none, is a face of its own.
 static void AddWhole(std::vector<UiVertex>& vertices, const UiVertex& vertex, const UiBox& box, Rect uv, float margin)
 {
-    AddSlice(vertices, vertex, box, uv, 0, 1, box.m_bottom, box.m_top, {margin, margin}, true, true);
+    constexpr float LARGE = 50000, WIDEST_PIXEL = 4; // in canvas units
+    const float edge = std::max(vertex.m_radius, vertex.m_rim) + WIDEST_PIXEL;
+    const Vector2 inner = vertex.m_halfSize - Vector2{edge, edge}, outer = vertex.m_halfSize + Vector2{margin, margin};
+    if (inner.x <= 0 || inner.y <= 0 || inner.x * inner.y * 4 < LARGE)
+        return AddSlice(vertices, vertex, box, uv, 0, 1, box.m_bottom, box.m_top, {margin, margin}, true, true);
+    UiVertex plain = vertex;
+    plain.m_halfSize = {};
+    plain.m_radius = plain.m_rim = 0;
+    if (vertex.m_shape == eUiShape::Shadow) plain.m_shape = eUiShape::Box;
+    vertices.reserve(vertices.size() + 5 * std::size(CORNERS));
+    if (box.m_bottom.a > 0 || box.m_top.a > 0) AddPart(vertices, plain, box, uv, -inner, inner);
+    AddPart(vertices, vertex, box, uv, {-outer.x, inner.y}, outer);
+    AddPart(vertices, vertex, box, uv, {-outer.x, -inner.y}, {-inner.x, inner.y});
+    AddPart(vertices, vertex, box, uv, {inner.x, -inner.y}, {outer.x, inner.y});
+    AddPart(vertices, vertex, box, uv, -outer, {outer.x, -inner.y});
 }
 
 void AddBox(std::vector<UiVertex>& vertices, const UiBox& box) { AddWhole(vertices, Measures(box, eUiShape::Box), box, {}, SMOOTH_EDGE); }

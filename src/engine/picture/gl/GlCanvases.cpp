@@ -231,8 +231,8 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const Ui
     const uint8_t needs = NeedsOf(corners[0]);
     if (!(needs & PICTURE)) texture = 0;
     const bool isPicture = (needs & ~TINT) == PICTURE;
-    const bool isSolid =
-        isPicture && isTextureSolid && std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255; });
+    const bool isSolid = (isPicture ? isTextureSolid : !(needs & ~TINT)) &&
+                         std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255; });
     std::vector<GpuBatch::Call>& calls = batch.m_onCard->m_calls;
     if (!calls.empty()) {
         GpuBatch::Call& last = calls.back();
