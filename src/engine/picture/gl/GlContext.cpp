@@ -17,9 +17,9 @@ void GlContext::MakeCurrent()
     if (t_current == this) return;
     Bind();
     t_current = this;
-    if (!std::exchange(m_isKnown, true))
-        m_hasFastRectangles = IsDrawnByProcessor(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) &&
-                              epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
+    if (std::exchange(m_isKnown, true)) return;
+    m_hasCard = !IsDrawnByProcessor(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    m_hasFastRectangles = !m_hasCard && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
 }
 
 bool GlContext::MakeCurrent(const std::weak_ptr<GlContext>& context)

@@ -14,6 +14,7 @@ public:
     void MakeCurrent();                                               // cheap when it is already
     static bool MakeCurrent(const std::weak_ptr<GlContext>& context); // false when it is gone, and all its names with it
     virtual SDL_Window* Window() const { return nullptr; }
+    bool HasCard() const { return m_hasCard; } // else the processor draws
     // There is no card, and the processor draws upright rectangles several times as fast when a frame keeps blue before red and has no
     // depths, its pictures keep their colours in the same order, and few rectangles come at a time.
     bool HasFastRectangles() const { return m_hasFastRectangles; }
@@ -27,7 +28,7 @@ protected:
     void Forget(); // before the context goes
 
 private:
-    bool m_isKnown = false, m_hasFastRectangles = false;
+    bool m_isKnown = false, m_hasCard = true, m_hasFastRectangles = false;
 };
 
 }

@@ -62,13 +62,32 @@ void GlDevice::ForgetAllBut(std::span<const Texture* const> kept)
     std::erase_if(m_sheets, [](const auto& sheet) { return sheet->IsEmpty(); });
 }
 
+static void AddIndices(uint32_t quad, std::vector<uint32_t>& indices)
+{
+    for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(quad * 4 + corner);
+}
+
+static void SendIndices(GLuint& buffer, const std::vector<uint32_t>& indices, GLenum use)
+{
+    if (!buffer) glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * sizeof(uint32_t)), indices.data(), use);
+}
+
 void GlDevice::GrowIndices(uint32_t quads)
 {
-    for (auto quad = uint32_t(m_indices.size() / 6); quad < quads; ++quad)
-        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) m_indices.push_back(quad * 4 + corner);
-    if (!m_indexBuffer) glGenBuffers(1, &m_indexBuffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(m_indices.size() * sizeof(uint32_t)), m_indices.data(), GL_STATIC_DRAW);
+    for (auto quad = uint32_t(m_indices.size() / 6); quad < quads; ++quad) AddIndices(quad, m_indices);
+    SendIndices(m_indexBuffer, m_indices, GL_STATIC_DRAW);
+}
+
+void GlDevice::DrawQuads(std::span<const uint32_t> quads)
+{
+    m_chosenIndices.clear();
+    for (const uint32_t quad : quads) AddIndices(quad, m_chosenIndices);
+    SendIndices(m_chosenBuffer, m_chosenIndices, GL_STREAM_DRAW);
+    glDrawElements(GL_TRIANGLES, GLsizei(m_chosenIndices.size()), GL_UNSIGNED_INT, nullptr);
+    ++m_counts.m_calls;
+    m_counts.m_quads += int(quads.size());
 }
 
 void GlDevice::DrawQuads(uint32_t first, uint32_t count)

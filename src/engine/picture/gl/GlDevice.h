@@ -32,6 +32,7 @@ public:
     GpuTexture& Prepare(Texture& texture, int halvings); // on the card from here on
     void ForgetAllBut(std::span<const Texture* const> kept);
     void DrawQuads(uint32_t first, uint32_t count); // of the bound buffer
+    void DrawQuads(std::span<const uint32_t> quads);
 
 private:
     void GrowIndices(uint32_t quads);
@@ -39,8 +40,8 @@ private:
     Picture::Counts& m_counts;
     std::vector<std::shared_ptr<TextureSheet>> m_sheets;
     std::vector<std::weak_ptr<Texture>> m_onCard; // and some that no longer are
-    std::vector<uint32_t> m_indices;
-    GLuint m_indexBuffer = 0;
+    std::vector<uint32_t> m_indices, m_chosenIndices;
+    GLuint m_indexBuffer = 0, m_chosenBuffer = 0;
 };
 
 }

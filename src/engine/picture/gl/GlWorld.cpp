@@ -357,15 +357,18 @@ void GlWorld::DrawWet(const Quality& quality)
     Draw(pass, quality);
 }
 
+static float LargestScale(const Matrix4& place)
+{
+    const float* m = place.m;
+    return std::max({Vector3(m[0], m[1], m[2]).Length(), Vector3(m[4], m[5], m[6]).Length(), Vector3(m[8], m[9], m[10]).Length()});
+}
+
 // Whether any lamp's light gets as far as the mesh.
 bool GlWorld::IsNearLamp(const CameraView::Kept& kept) const
 {
     const Bounds& bounds = kept.m_mesh->GetBounds();
-    const float* m = kept.m_place.m;
-    const float scale =
-        std::max({Vector3(m[0], m[1], m[2]).Length(), Vector3(m[4], m[5], m[6]).Length(), Vector3(m[8], m[9], m[10]).Length()});
     const Vector3 centre = kept.m_place.Point(bounds.m_centre);
-    const float reach = bounds.m_extents.Length() * scale;
+    const float reach = bounds.m_extents.Length() * LargestScale(kept.m_place);
     return std::ranges::any_of(m_lamps,
                                [&](const Vector4& lamp) { return (Vector3(lamp.x, lamp.y, lamp.z) - centre).Length() < lamp.w + reach; });
 }
@@ -373,6 +376,19 @@ bool GlWorld::IsNearLamp(const CameraView::Kept& kept) const
 eSurface GlWorld::SurfaceOf(const CameraView::Kept& kept) const
 {
     return kept.m_paint.m_mirror > 0 ? eSurface::Shiny : IsNearLamp(kept) ? eSurface::Lamplit : eSurface::Lit;
+}
+
+// Of a mesh that lamps reach only some faces are lit by them.
+Scratch<uint32_t> GlWorld::ChooseFaces(const CameraView::Kept& kept, const MeshFaces& faces, eSurface surface) const
+{
+    Scratch<uint32_t> seen = faces.Seen({*m_view, kept.m_place});
+    if (surface == eSurface::Shiny || !IsNearLamp(kept)) return seen;
+    const Matrix4 toMesh = kept.m_place.Inverse();
+    const float scale = LargestScale(toMesh);
+    Scratch<MeshFaces::Lamp> lamps;
+    for (const Vector4& lamp : m_lamps) lamps.push_back({toMesh.Point({lamp.x, lamp.y, lamp.z}), lamp.w * scale});
+    std::erase_if(seen, [&](uint32_t face) { return faces.IsNear(face, lamps) != (surface == eSurface::Lamplit); });
+    return seen;
 }
 
 void GlWorld::DrawKept(eSurface surface)
@@ -383,11 +399,19 @@ void GlWorld::DrawKept(eSurface surface)
     for (const CameraView::Kept& kept : m_view->KeptMeshes()) {
         const CameraView::Paint& paint = kept.m_paint;
         const GpuMesh& mesh = GpuMesh::Of(*kept.m_mesh, m_device);
-        if (isHalos ? !mesh.m_haloQuads : surface != SurfaceOf(kept)) continue;
+        const bool choosesFaces = mesh.m_faces && !isHalos && !m_isUpsideDown;
+        const eSurface own = SurfaceOf(kept);
+        const bool hasBoth = choosesFaces && own == eSurface::Lamplit && surface == eSurface::Lit;
+        if (isHalos ? !mesh.m_haloQuads : surface != own && !hasBoth) continue;
+        const Scratch<uint32_t> faces = choosesFaces ? ChooseFaces(kept, *mesh.m_faces, surface) : Scratch<uint32_t>();
+        if (choosesFaces && faces.empty()) continue;
         SetKept(program, kept.m_place, paint.m_isLit ? kept.m_normals : NOWHERE, paint);
         mesh.m_buffer.Bind();
         glFrontFace(kept.m_isMirrored != m_isUpsideDown ? GL_CCW : GL_CW);
-        m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);
+        if (choosesFaces)
+            m_device.DrawQuads(faces);
+        else
+            m_device.DrawQuads(isHalos ? mesh.m_solidQuads : 0, isHalos ? mesh.m_haloQuads : mesh.m_solidQuads);
     }
     glFrontFace(GL_CW);
     SetKept(program, {}, {}, {});

@@ -7,6 +7,7 @@
 namespace engine {
 
 class Light;
+class MeshFaces;
 
 class GlWorld {
 public:
@@ -32,6 +33,7 @@ private:
     void Draw(const CameraView::Pass& pass, const Quality& quality);
     void DrawKept(eSurface surface); // the faces with that surface
     eSurface SurfaceOf(const CameraView::Kept& kept) const;
+    Scratch<uint32_t> ChooseFaces(const CameraView::Kept& kept, const MeshFaces& faces, eSurface surface) const;
     bool IsNearLamp(const CameraView::Kept& kept) const;
     void DrawWet(const Quality& quality);
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);

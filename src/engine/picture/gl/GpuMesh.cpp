@@ -25,6 +25,7 @@ void GpuMesh::SetLayout()
 GpuMesh::GpuMesh(GlDevice& device, const Mesh& mesh)
     : m_buffer(device.Context()), m_solidQuads(uint32_t(mesh.Vertices().size() / 4)), m_haloQuads(uint32_t(mesh.Halos().size() / 4))
 {
+    if (!device.Context()->HasCard()) m_faces.emplace(mesh.Vertices());
     Scratch<WorldVertex> vertices, halos;
     CameraView::Place(mesh.Vertices(), {}, {}, vertices);
     CameraView::Place(mesh.Halos(), {}, {}, halos);
