@@ -194,11 +194,13 @@ void GlPicture::BindMasksFor(const UiBatch& batch)
 void GlPicture::DrawPart(const PixelRect& part)
 {
     m_part = part;
+    const size_t lowest =
+        size_t(std::ranges::find_if(m_lastSeen, [&](const SeenLayer& one) { return one.Hides(part); }) - m_lastSeen.begin());
     BindScreen();
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    size_t lowest = 0;
-    while (lowest + 1 < m_lastSeen.size() && !m_lastSeen[lowest].Hides(part)) ++lowest;
+    if (lowest == m_lastSeen.size()) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
     for (size_t i = std::min(lowest + 1, m_lastSeen.size()); i-- > 0;) {
         const SeenLayer& one = m_lastSeen[i];
         if (!one.m_quads) {
@@ -326,8 +328,9 @@ void GlPicture::Draw(Camera& camera)
     if (isSolid && !camera.Target()) background.a = 1; // what goes into a texture may be see-through
     glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
     const PixelRect whole{0, 0, width, height}, shown = isDirect ? m_part.value_or(whole) : whole;
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT); // all of them: that takes less than a part
     ScissorTo(shown);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if (!isDirect || camera.Clear() != eCameraClear::Sky) glClear(GL_COLOR_BUFFER_BIT);
     ScissorTo(shown.Common({0, int(float(height) * camera.HiddenBelow()), width, height}));
     m_world.Draw(view, m_quality);
     glDisable(GL_SCISSOR_TEST);
