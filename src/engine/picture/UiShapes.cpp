@@ -59,7 +59,8 @@ static void AddWhole(std::vector<UiVertex>& vertices, const UiVertex& vertex, co
     constexpr float LARGE = 50000, WIDEST_PIXEL = 4; // in canvas units
     const float edge = std::max(vertex.m_radius, vertex.m_rim) + WIDEST_PIXEL;
     const Vector2 inner = vertex.m_halfSize - Vector2{edge, edge}, outer = vertex.m_halfSize + Vector2{margin, margin};
-    if (inner.x <= 0 || inner.y <= 0 || inner.x * inner.y * 4 < LARGE)
+    const bool hasWideEdge = vertex.m_radius > 0 || vertex.m_rim > 0;
+    if (!hasWideEdge || inner.x <= 0 || inner.y <= 0 || inner.x * inner.y * 4 < LARGE)
         return AddSlice(vertices, vertex, box, uv, 0, 1, box.m_bottom, box.m_top, {margin, margin}, true, true);
     UiVertex plain = vertex;
     plain.m_halfSize = {};

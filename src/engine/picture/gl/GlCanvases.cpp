@@ -212,8 +212,7 @@ void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
         }
         for (uint32_t quad = first; quad < first + count; ++quad) {
             const std::span<UiVertex, 4> corners(&m_placed[size_t(quad) * 4], 4);
-            if (screen && NeedsOf(corners[0]) & EDGES && IsEdgeless(corners, *screen))
-                for (UiVertex& corner : corners) corner.m_halfSize = {};
+            if (screen && NeedsOf(corners[0]) & EDGES) LeaveOutEdges(corners, *screen);
             AddQuad(batch, quad, corners, i, name, isTextureSolid);
         }
     }

@@ -35,32 +35,69 @@ static PixelRect MiddlesWithin(Vector2 min, Vector2 max)
     return {first(min.x), first(min.y), last(max.x), last(max.y)};
 }
 
-// The pixels that an upright quad fills completely. The edge of a shape is soft for half a pixel to either side.
-static PixelRect FilledBy(std::span<const UiVertex, 4> corners)
+// How an upright quad shows its shape: where the shape's centre is, and how many pixels a unit has.
+struct Upright {
+    Vector2 m_centre, m_scale;
+};
+
+static bool IsUpright(std::span<const UiVertex, 4> corners)
+{
+    const Vector2 from(corners[0].m_position), to(corners[2].m_position);
+    return Vector2(corners[1].m_position) == Vector2{from.x, to.y} && Vector2(corners[3].m_position) == Vector2{to.x, from.y} &&
+           from.x < to.x && from.y < to.y;
+}
+
+static std::optional<Upright> ShapeOf(std::span<const UiVertex, 4> corners)
 {
     constexpr float EVEN = 1e-3f;
     const UiVertex &low = corners[0], &high = corners[2];
-    const Vector2 from(low.m_position), to(high.m_position);
-    const bool isUpright = Vector2(corners[1].m_position) == Vector2{from.x, to.y} &&
-                           Vector2(corners[3].m_position) == Vector2{to.x, from.y} && from.x < to.x && from.y < to.y;
-    if (!isUpright) return {};
-    if (low.m_halfSize.x <= 0) return MiddlesWithin(from, to);
-    const Vector2 places = high.m_place - low.m_place;
+    const Vector2 size = Vector2(high.m_position) - Vector2(low.m_position), places = high.m_place - low.m_place;
     if (places.x <= 0 || places.y <= 0) return {};
-    const Vector2 scale{(to.x - from.x) / places.x, (to.y - from.y) / places.y};
+    const Vector2 scale = size / places;
     if (std::abs(scale.x - scale.y) > EVEN * scale.x) return {};
-    const Vector2 centre = from - low.m_place * scale;
-    const Vector2 reach = (low.m_halfSize - Vector2{low.m_radius, low.m_radius}) * scale - Vector2{0.5f, 0.5f};
+    return Upright{Vector2(low.m_position) - low.m_place * scale, scale};
+}
+
+// The pixels that a quad fills completely. The edge of a shape is soft for half a pixel to either side.
+static PixelRect FilledBy(std::span<const UiVertex, 4> corners)
+{
+    const UiVertex& low = corners[0];
+    const Vector2 from(low.m_position), to(corners[2].m_position);
+    if (!IsUpright(corners)) return {};
+    if (low.m_halfSize.x <= 0) return MiddlesWithin(from, to);
+    const std::optional<Upright> shape = ShapeOf(corners);
+    if (!shape) return {};
+    const Vector2 centre = shape->m_centre;
+    const Vector2 reach = (low.m_halfSize - Vector2{low.m_radius, low.m_radius}) * shape->m_scale - Vector2{0.5f, 0.5f};
     return MiddlesWithin({std::max(from.x, centre.x - reach.x), std::max(from.y, centre.y - reach.y)},
                          {std::min(to.x, centre.x + reach.x), std::min(to.y, centre.y + reach.y)});
 }
 
-bool IsEdgeless(std::span<const UiVertex, 4> corners, const PixelRect& screen)
+// Ends the quad where its shape does, if that is sharp there.
+static bool EndWithShape(std::span<UiVertex, 4> corners, const PixelRect& screen)
 {
-    const Vector2 from(corners[0].m_position), to(corners[2].m_position);
-    if (corners[0].m_rim > 0 || from.x >= to.x || from.y >= to.y) return false;
-    const PixelRect seen = MiddlesWithin(from, to).Common(screen);
-    return !seen.IsEmpty() && FilledBy(corners).Contains(seen);
+    const std::optional<Upright> shape = corners[0].m_radius > 0 ? std::nullopt : ShapeOf(corners);
+    if (!shape) return false;
+    const Vector2 reach = corners[0].m_halfSize * shape->m_scale, low = shape->m_centre - reach, high = shape->m_centre + reach;
+    const auto isSharp = [](float edge, int first, int last) {
+        constexpr float NEAR = 0.002f;
+        return edge <= float(first) || edge >= float(last) || std::abs(edge - std::round(edge)) < NEAR;
+    };
+    for (const Vector2 edge : {low, high})
+        if (!isSharp(edge.x, screen.m_left, screen.m_right) || !isSharp(edge.y, screen.m_bottom, screen.m_top)) return false;
+    for (UiVertex& corner : corners) {
+        corner.m_position.x = std::clamp(corner.m_position.x, low.x, high.x);
+        corner.m_position.y = std::clamp(corner.m_position.y, low.y, high.y);
+    }
+    return true;
+}
+
+void LeaveOutEdges(std::span<UiVertex, 4> corners, const PixelRect& screen)
+{
+    if (corners[0].m_rim > 0 || !IsUpright(corners)) return;
+    const PixelRect seen = MiddlesWithin(Vector2(corners[0].m_position), Vector2(corners[2].m_position)).Common(screen);
+    if (seen.IsEmpty() || (!FilledBy(corners).Contains(seen) && !EndWithShape(corners, screen))) return;
+    for (UiVertex& corner : corners) corner.m_halfSize = {};
 }
 
 static bool IsSolid(std::span<const UiVertex, 4> corners, const UiState& state, bool isTextureSolid)

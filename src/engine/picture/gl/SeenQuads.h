@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Whether a shape's edges all lie beyond the screen, so that it needn't be told from a plain face there.
-bool IsEdgeless(std::span<const UiVertex, 4> corners, const PixelRect& screen);
+// Makes a plain face of a shape whose edges lie beyond the screen, or straight between two pixels: nobody can tell them apart there.
+void LeaveOutEdges(std::span<UiVertex, 4> corners, const PixelRect& screen);
 
 class SeenQuads {
 public:
