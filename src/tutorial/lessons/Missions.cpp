@@ -145,8 +145,8 @@ Task TutorialManager::FourthMission()
     TutorialScreen::Instance()->ClickMode = TutorialScreen::eClickMode::Blocking;
     co_await engine::Seconds(1.5);
     ClearOverlay();
-    ResultsScreen::Instance()->OfferNext();
     co_await WaitForCutsceneOverlay("fourth_mission_results", true);
+    ResultsScreen::Instance()->OfferNext();
     co_await Departure("ResultsScreen");
     LeaveDistrict();
 }
