@@ -190,6 +190,18 @@ TEST_F(CityLife, FillsAClanThatThePlayerFounds)
     later.LiveUntil(later.Now() + 30 * DAY);
 }
 
+// Who has outgrown his clan meets a titan that still hurts him, and a beginner one that he can scratch.
+TEST_F(CityLife, SendsTitansThatFitThePlayerToo)
+{
+    City city = Begin();
+    const int clan = LargestClan(city);
+    const float without = city.TitanDifficulty(clan);
+    city.Join(clan, MILA);
+    EXPECT_LT(city.TitanDifficulty(clan), without);
+    city.Meet({.id = MILA, .name = "Mila", .level = 40});
+    EXPECT_GT(city.TitanDifficulty(clan), without + 1);
+}
+
 // A large clan tows every other titan without the player and keeps a flag up, a small one needs him for both.
 TEST_F(CityLife, HuntsTitansAndPutsUpFlags)
 {

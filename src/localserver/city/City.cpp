@@ -144,12 +144,16 @@ int City::Score(int clan) const
     return score;
 }
 
-// The stars of the titan that comes for them
+// The stars of the titan that comes for them. It fits their teams; where the player drives, he counts as much as all others together.
 float City::TitanDifficulty(int clan) const
 {
-    constexpr float TROPHIES_FOR_A_STAR = 700, MOST_STARS = 7;
-    const float members = float(std::max<size_t>(Clan(clan)["members"].Size(), 1));
-    return std::clamp(float(Score(clan)) / members / TROPHIES_FOR_A_STAR, 1.f, MOST_STARS);
+    constexpr float POWER_FOR_FIRST = 800, POWER_FOR_A_STAR = 350, MOST_STARS = 7;
+    const std::vector<int> others = OthersIn(clan);
+    const float own = float(People::PowerAt(m_player.level));
+    float power = 0;
+    for (const int other : others) power += float(m_people.Power(other, m_now)) / float(others.size());
+    if (FindMember(clan, m_player.id)) power = others.empty() ? own : (power + own) / 2;
+    return std::clamp(1 + (power - POWER_FOR_FIRST) / POWER_FOR_A_STAR, 1.f, MOST_STARS);
 }
 
 // How clans are told to the game

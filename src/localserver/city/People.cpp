@@ -93,5 +93,5 @@ double People::LastSeen(int id, double now) const
 int People::Power(int id, double now) const
 {
     engine::Random dice = DiceOf(m_seed, {id});
-    return 760 + 62 * GrowthOf(dice, now).Level();
+    return PowerAt(GrowthOf(dice, now).Level());
 }

@@ -33,6 +33,7 @@ public:
     double LastSeen(int id, double now) const;
     // How strong the team is that somebody has by now, counted as the game does.
     int Power(int id, double now) const;
+    static int PowerAt(int level) { return 760 + 62 * level; }
 
 private:
     struct Character { // asked for at every moment of a long absence
