@@ -173,6 +173,7 @@ Task GameManager::LoadFrontendCo()
     DeviceSettings::ApplyFramerateCap(true);
     FinishLoading();
     co_await RealSeconds(2); // until the home screen is there
+    if (m_isLoading || m_level != eLevel::FRONTEND) co_return;
     engine::Picture::Instance().ForgetCompiler();
     engine::Picture::Instance().ForgetHidden(); // what only the start has shown
     engine::GiveBackFreeMemory();

@@ -2,9 +2,9 @@
 #include "engine/content/Documents.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
-#include "engine/device/OwnMemory.h"
 #include "engine/graph/Graph.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FEFlowFsm.h"
@@ -70,16 +70,18 @@ void ScreensAhead::Update()
         m_place = std::move(place);
         m_waiting = Next();
         std::ranges::reverse(m_waiting);
+        m_needsShaders = bool(engine::World::Current().Find<engine::Camera>(true));
     }
-    if (m_waiting.empty()) return;
+    if (m_waiting.empty()) {
+        m_needsShaders = m_needsShaders && engine::Picture::Instance().PrepareWorld();
+        return;
+    }
     const auto start = std::chrono::steady_clock::now();
     while (!m_waiting.empty() && std::chrono::steady_clock::now() - start < SLICE) {
         FEScreenManager::Instance()->PrepareScreen(m_waiting.back());
         m_waiting.pop_back();
     }
-    if (!m_waiting.empty()) return;
-    engine::Documents::Release();
-    engine::GiveBackFreeMemory();
+    engine::Documents::Release(); // all of them together would take much memory
 }
 
 const bool ScreensAhead::g_described = engine::Describe<ScreensAhead>("ZT.ScreensAhead");

@@ -1,6 +1,6 @@
 #pragma once
 // Reads the templates of the screens that can open next, one after the other while nothing happens, so that nobody waits for them. Which
-// these are say the flow's graphs: what the states show to which an event leads from here.
+// these are say the flow's graphs: what the states show to which an event leads from here. Then come the shaders for cameras that still sleep.
 #include "engine/core/Component.h"
 #include <string>
 #include <vector>
@@ -30,6 +30,7 @@ public:
 private:
     std::string m_place;                // in the flow, for which this was found out
     std::vector<std::string> m_waiting; // the next one last
+    bool m_needsShaders = false;        // some camera here may be switched on
     double m_quietSince = 0;
     static const bool g_described;
 };

@@ -75,6 +75,25 @@ void GlPicture::DrawFrame()
         Pace(Show(changes));
     else if (!changes.empty())
         m_context->Show();
+    if (m_isWatched) Rehearse();
+}
+
+// A battle waits behind the loading screen until all has come. Meanwhile it is drawn where nobody sees it: what drivers make when something
+// is drawn for the first time takes longer than many frames.
+void GlPicture::Rehearse()
+{
+    constexpr int ENOUGH = 10;
+    const auto isHidden = [this](const ScreenLayer* layer) {
+        return layer->ShowsWorld() && layer->IsOnScreen() && std::ranges::find(m_lastSeen, layer, &SeenLayer::m_layer) == m_lastSeen.end();
+    };
+    const auto hidden = std::ranges::find_if(m_layers, isHidden);
+    if (hidden == m_layers.end()) {
+        m_rehearsals = 0;
+    } else if (!m_world.PrepareNext() && m_rehearsals < ENOUGH) {
+        (*hidden)->DrawLayer(*this);
+        ++m_rehearsals;
+        m_isOverdrawn = true;
+    }
 }
 
 void GlPicture::SeenLayer::AddTo(ChangedArea& changed) const
@@ -143,7 +162,7 @@ ChangedArea GlPicture::ChangesTo(const SeenLayers& now) const
 
 std::vector<PixelRect> GlPicture::DrawChanges()
 {
-    constexpr int LONGEST_WAIT = 20; // frames
+    constexpr int LONGEST_WAIT = 60; // frames
     m_context->MakeCurrent();
     m_times = 1;
     for (ScreenLayer* layer : LayersInOrder())
@@ -153,12 +172,18 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     std::optional<SeenLayers> seen = See(m_isWatched && !m_isStale && m_framesWaited < LONGEST_WAIT);
     m_framesWaited = seen ? 0 : m_framesWaited + 1;
     if (!seen) return {}; // the screen stays as it is until all pictures are there
+    m_isStale |= std::exchange(m_isOverdrawn, false);
     const ChangedArea changed = ChangesTo(*seen);
     m_lastSeen = std::move(*seen);
     m_isStale = false;
-    if (std::ranges::any_of(m_layers, &ScreenLayer::ShowsWorld)) m_world.PrepareNext(); // while it still lies hidden
     for (const PixelRect& part : changed.Parts()) DrawPart(part);
     return changed.Parts();
+}
+
+bool GlPicture::PrepareWorld()
+{
+    m_context->MakeCurrent();
+    return m_world.PrepareNext();
 }
 
 void GlPicture::ForgetCompiler()

@@ -23,6 +23,7 @@ public:
     void Draw(Camera& camera) override;
     void Copy(Texture& from, Texture* to, const Material* material) override;
     void Prepare(Texture& texture) override;
+    bool PrepareWorld() override;
     void ForgetCompiler() override;
     void ForgetHidden() override;
     using Picture::Draw;
@@ -44,6 +45,7 @@ private:
     ChangedArea ChangesTo(const SeenLayers& now) const;
     std::vector<PixelRect> DrawChanges();
     void DrawPart(const PixelRect& part);
+    void Rehearse();
     void DrawAll(int times);
     void BindScreen();                       // the part of it at which the picture is; depths and masks only when all of it is drawn
     void BindMasksFor(const UiBatch& batch); // if it has some; until the screen is bound again
@@ -69,6 +71,8 @@ private:
     SeenLayers m_lastSeen;
     std::optional<PixelRect> m_part;
     int m_framesWaited = 0; // for pictures
+    int m_rehearsals = 0;
+    bool m_isOverdrawn = false; // by the last one, so that all must be drawn anew
     bool m_isStale = true, m_isWindowStale = true;
     std::chrono::steady_clock::time_point m_nextFrame;
 };

@@ -195,10 +195,12 @@ void GlWorld::SetLampCount(int count)
     for (Shader& shader : m_shaders) shader.m_program.reset();
 }
 
-void GlWorld::PrepareNext()
+bool GlWorld::PrepareNext()
 {
     const auto next = std::ranges::find_if(m_shaders, [](const Shader& shader) { return !shader.m_program; });
-    if (next != m_shaders.end()) next->m_program = MakeProgram(eSurface(next - m_shaders.begin()));
+    if (next == m_shaders.end()) return false;
+    next->m_program = MakeProgram(eSurface(next - m_shaders.begin()));
+    return true;
 }
 
 static Vector3 Strength(const Light& light)

@@ -13,7 +13,7 @@ class GlWorld {
 public:
     GlWorld(GlDevice& device, GlCanvases& canvases);
     void SetLampCount(int count); // that shine on anything at once
-    void PrepareNext();           // one of the shaders that it will need: all at once would hold up a frame
+    bool PrepareNext();           // one of the shaders that it will need, as all at once would hold up a frame; false when it has them all
     // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
     void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
