@@ -8,6 +8,9 @@
 #include "engine/device/Machine.h"
 #include "engine/device/OwnMemory.h"
 #include "engine/picture/Picture.h"
+#include "gamedata/missions/MissionParams.h"
+#include "mission/MissionController.h"
+#include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <epoxy/gl.h>
@@ -63,14 +66,31 @@ public:
         return m_longest;
     }
 
+    // Its first seconds, once the loading screen has gone.
     Longest Fight()
     {
+        m_game.Play(m_rest);
+        const RosterData& roster = *PlayerData::GetRoster();
+        const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
+        MissionController& mission = *MissionController::Instance();
+        mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
+        mission.IntroCutscene.clear(); // nobody would listen
+        mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
         m_longest = {};
+        ZT::SendFlowEvent("ON_START_MISSION");
         m_game.PlayUntil([] { return M3Autoplay::Instance() && M3Autoplay::CanMove(); });
         if (!M3Autoplay::Instance()->IsActive()) M3Autoplay::Instance()->Toggle();
-        while (!FEScreenManager::Instance()->IsScreenOnStack("ResultsScreen")) m_game.Step(1 / 30.);
-        M3Autoplay::Instance()->Toggle();
-        m_game.Settle();
+        m_game.Play(8);
+        return m_longest;
+    }
+
+    Longest ReturnHome()
+    {
+        m_longest = {};
+        ZT::SendFlowEvent("ON_RETURN_TO_FRONTEND");
+        m_game.PlayUntil([] { return !GameRun::IsAtHome(); });
+        m_game.PlayUntil(&GameRun::IsAtHome);
+        m_game.Play(1);
         return m_longest;
     }
 
@@ -85,6 +105,7 @@ private:
     {
         glFinish();
         const double end = Milliseconds(CLOCK_MONOTONIC), drawn = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+        if (FEScreenManager::Instance()->IsScreenOnStack("LoadingScreen")) m_longest = {}; // it hides long frames
         m_longest.m_clock = std::max(m_longest.m_clock, end - m_start);
         m_longest.m_making = std::max(m_longest.m_making, m_made - m_last);
         m_longest.m_drawing = std::max(m_longest.m_drawing, drawn - m_made);
@@ -124,7 +145,15 @@ try {
     game.Open("crew", {"Crew"}, {"RosterLayer/Bar/Back"});
     game.Open("hero card", {"Heroes/List/Tiles/0"}, {"HeroCardLayer/Bar/Back"});
     game.Go({"HeroCardLayer/Bar/Back", "RosterLayer/Bar/Back"});
-    game.Open("map", {"Campaign"}, {"CityMapScreen/Back"});
+    const Longest map = game.Go({"Campaign"}), enemies = game.Go({"district_0", "mission_0"});
+    game.Go({"ON_BACK"});
+    Openings::Tell("enemies", enemies, game.Go({"mission_0"}));
+    game.Go({"ON_HOME"});
+    Openings::Tell("map", map, game.Go({"Campaign"}));
+    game.Go({"ON_HOME"});
+    const Longest battle = game.Fight(), home = game.ReturnHome();
+    Openings::Tell("battle", battle, game.Fight());
+    Openings::Tell("home after it", home, game.ReturnHome());
     return 0;
 } catch (const std::exception& fault) {
     fmt::print(stderr, "{}\n", fault.what());

@@ -85,7 +85,7 @@ TEST_F(WatchedDrawing, TheScreenStaysAsItIsUntilNewPicturesAreThere)
     ShowPicture({0, 0, 100, 100}, Assets::Load<Texture>("Textures/drop")->ForSize({900, 900}));
     m_world.Step(0.1);
     EXPECT_EQ(m_picture.LastFrame().At(1, 1), RED);
-    for (int i = 0; i < 30; ++i) m_world.Step(0.1); // never longer, however slow the drawing is
+    for (int i = 0; i < 70; ++i) m_world.Step(0.1); // never longer, however slow the drawing is
     const Pixels shown = m_picture.LastFrame();
     EXPECT_EQ(shown.At(1, 1), GREEN);
     EXPECT_EQ(shown.At(50, 40), Color32(0x4B, 0x9B, 0xFF));

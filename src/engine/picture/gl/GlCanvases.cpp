@@ -267,9 +267,10 @@ void GlCanvases::SendLetters()
         atlas.MarkChanged();
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_letters);
-    atlas.TakeChanges([&](int page, std::span<const uint8_t> texels) {
+    atlas.TakeChanges([&](int page, int firstRow, std::span<const uint8_t> texels) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, page, PAGE, PAGE, 1, GL_RED, GL_UNSIGNED_BYTE, texels.data());
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, firstRow, page, PAGE, int(texels.size()) / PAGE, 1, GL_RED, GL_UNSIGNED_BYTE,
+                        texels.data());
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
         m_device.Counts().m_sentBytes += texels.size();
     });

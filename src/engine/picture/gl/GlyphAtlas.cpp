@@ -67,12 +67,13 @@ void GlyphAtlas::Draw(const Waiting& waiting)
         std::memcpy(&page.m_texels[size_t(glyph.m_y + y) * PAGE + size_t(glyph.m_x + first)],
                     &distances[size_t(row * pitch + first - left)], size_t(last - first));
     }
-    page.m_isChanged = true;
+    page.m_firstChanged = std::min(page.m_firstChanged, glyph.m_y);
+    page.m_lastChanged = std::max(page.m_lastChanged, glyph.m_y + height - 1);
 }
 
 void GlyphAtlas::MarkChanged()
 {
-    for (Page& page : m_pages) page.m_isChanged = true;
+    for (Page& page : m_pages) page.m_firstChanged = 0, page.m_lastChanged = PAGE - 1;
 }
 
 bool GlyphAtlas::DrawSome(const std::function<bool()>& hasTime)
@@ -84,12 +85,15 @@ bool GlyphAtlas::DrawSome(const std::function<bool()>& hasTime)
     return m_waiting.empty();
 }
 
-void GlyphAtlas::TakeChanges(const std::function<void(int page, std::span<const uint8_t> texels)>& take)
+void GlyphAtlas::TakeChanges(const std::function<void(int page, int firstRow, std::span<const uint8_t> texels)>& take)
 {
     for (const Waiting& waiting : m_waiting) Draw(waiting);
     m_waiting.clear();
-    for (size_t i = 0; i < m_pages.size(); ++i)
-        if (std::exchange(m_pages[i].m_isChanged, false)) take(int(i), m_pages[i].m_texels);
+    for (size_t i = 0; i < m_pages.size(); ++i) {
+        const int first = std::exchange(m_pages[i].m_firstChanged, PAGE), last = std::exchange(m_pages[i].m_lastChanged, -1);
+        if (first > last) continue;
+        take(int(i), first, std::span(m_pages[i].m_texels).subspan(size_t(first) * PAGE, size_t(last + 1 - first) * PAGE));
+    }
 }
 
 }

@@ -28,8 +28,8 @@ public:
     int PageCount() const { return int(m_pages.size()); }
     void MarkChanged();                                  // all pages
     bool DrawSome(const std::function<bool()>& hasTime); // of the shapes that were asked for; whether all are there now
-    // Hands over the pages that have changed since the last call.
-    void TakeChanges(const std::function<void(int page, std::span<const uint8_t> texels)>& take);
+    // Hands over the rows that have changed since the last call.
+    void TakeChanges(const std::function<void(int page, int firstRow, std::span<const uint8_t> texels)>& take);
 
 private:
     struct Waiting {
@@ -40,7 +40,7 @@ private:
     };
     struct Page {
         std::vector<uint8_t> m_texels;
-        bool m_isChanged = true;
+        int m_firstChanged = 0, m_lastChanged = PAGE - 1; // rows
     };
     bool Place(Glyph& glyph);
     void Draw(const Waiting& waiting);
