@@ -139,6 +139,28 @@ TEST(Lessons, StepAsideForWhatComesInBetween)
     EXPECT_EQ(std::ranges::count(game.m_told, "ConfirmationScreen"), 1) << game.Told();
 }
 
+// Between two lessons he may have done what the next one is about.
+TEST(Lessons, AskForNoTeacherWhenAllAreAtTheSea)
+{
+    const KeptPlayer kept;
+    {
+        Newcomer game(kept.m_folder);
+        EXPECT_LEARNED(game, eLesson::EquipNewHero);
+    }
+    {
+        Documents documents(kept.m_folder + "/server");
+        const Value roster = documents.Get("account-1")["roster"], heroes = Value::NewObject();
+        const auto team = roster["teams"]["1"].Items();
+        for (const auto [id, hero] : roster["heroes"].Entries())
+            if (std::ranges::count(team, Value(id))) heroes.Set(id, hero);
+        roster.Set("heroes", heroes);
+        documents.Keep();
+    }
+    Newcomer game(kept.m_folder);
+    EXPECT_LEARNED(game, eLesson::LevelUpHero);
+    EXPECT_EQ(std::ranges::count(game.m_told, "level_hero_intro"), 0) << game.Told();
+}
+
 // A letter that lies over what a lesson points at shows its prize, and can be closed.
 TEST(Lessons, WaitForAPrizeToBeTaken)
 {

@@ -78,7 +78,7 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
 Task TutorialManager::ProduceFirstItem(eBuildingType type, std::string action, std::string message, bool free)
 {
     const auto camp = [type] { return Base().GetBuilding<ResearchCraftingBuildingData>(type, 0); };
-    if (!camp() || !camp()->IsBuilt()) co_return;
+    if (!camp() || !camp()->IsBuilt() || Base().IsUpgrading(*camp())) co_return;
     const AtEnd trainingCosts(&LetTrainingCost);
     TrainingCampScreen::Instance()->IsFreeToSkip = true;
     const int plot = camp()->PlotIndex();

@@ -31,19 +31,6 @@ Task TutorialManager::PlayerNameSub()
 
 static bool IsInTeam(const HeroPtr& hero) { return !PlayerData::GetRoster()->GetFirstTeamIdContainingHero(hero->m_id).empty(); }
 
-// Of somebody in a team, whom one of his colour could teach: best one who does nothing else
-static HeroPtr FindPupil(const RosterData::Heroes& heroes)
-{
-    for (const bool mayDrive : {false, true})
-        for (const HeroPtr& pupil : heroes) {
-            const auto isTeacher = [&](const HeroPtr& one) {
-                return !IsInTeam(one) && one->GetElement() == pupil->GetElement() && (mayDrive || !one->CanFight());
-            };
-            if (IsInTeam(pupil) && std::ranges::any_of(heroes, isTeacher)) return pupil;
-        }
-    return heroes.front();
-}
-
 // The wheel turns afterwards: whatever it gives, the pupil has to be able to learn it.
 static bool HasRoomFor(const HeroPtr& pupil, const RosterData::Heroes& teachers)
 {
@@ -54,20 +41,40 @@ static bool HasRoomFor(const HeroPtr& pupil, const RosterData::Heroes& teachers)
     return !pupil->GetIsMaxLevelAtXp(pupil->m_xp + lesson + lesson * most / 100);
 }
 
+// Who only teaches, or drives in a team already under the same name. Nobody else is sent away for a lesson.
+static bool IsSpare(const HeroPtr& hero)
+{
+    const auto replacesHim = [&](const HeroPtr& other) { return other->m_defId == hero->m_defId && IsInTeam(other); };
+    return HeroLevelUpScreen::CanTeach(*hero) &&
+           (!hero->CanFight() || std::ranges::any_of(PlayerData::GetRoster()->GetHeroes(), replacesHim));
+}
+
+static bool IsOfSameColour(const HeroPtr& one, const HeroPtr& other) { return one->GetElement() == other->GetElement(); }
+
+// Somebody in a team who has a teacher, best one of his colour. None when the player has sent them all to the sea already.
+static HeroPtr FindPupil(const RosterData::Heroes& heroes)
+{
+    for (const bool isAnyColour : {false, true})
+        for (const HeroPtr& pupil : heroes) {
+            const auto canTeachHim = [&](const HeroPtr& one) {
+                return one != pupil && (isAnyColour || IsOfSameColour(one, pupil)) && IsSpare(one) && HasRoomFor(pupil, {one});
+            };
+            if (IsInTeam(pupil) && std::ranges::any_of(heroes, canTeachHim)) return pupil;
+        }
+    return nullptr;
+}
+
 Task TutorialManager::ChooseTeachers(HeroPtr pupil, int count)
 {
     const auto screen = HeroLevelUpScreen::Instance();
     const auto isFree = [=](int index) { return screen->GetHeroState(index) == HeroLevelUpScreen::eHeroState::AVAILABLE; };
     const auto& listed = screen->RosterHeroes;
-    // Nobody who could drive is sent away while there are others, and nobody who would teach somebody else better.
-    const auto teaches = [](const HeroPtr& hero) { return !hero->CanFight(); };
-    const auto teachesHim = [&](const HeroPtr& hero) { return teaches(hero) && hero->GetElement() == pupil->GetElement(); };
-    const bool hasTeachers = std::ranges::any_of(listed, teaches), hasOwn = std::ranges::any_of(listed, teachesHim);
+    const bool hasOwn = std::ranges::any_of(listed, [&](const HeroPtr& hero) { return IsSpare(hero) && IsOfSameColour(hero, pupil); });
     RosterData::Heroes chosen;
     for (int i = 0; int(chosen.size()) < count && i < int(listed.size()); ++i) {
         const HeroPtr& hero = listed[size_t(i)];
-        if (!isFree(i) || (hasOwn ? !teachesHim(hero) : hasTeachers && !teaches(hero))) continue;
-        chosen.push_back(listed[size_t(i)]);
+        if (!isFree(i) || !IsSpare(hero) || (hasOwn && !IsOfSameColour(hero, pupil))) continue; // others would teach somebody else better
+        chosen.push_back(hero);
         if (chosen.size() > 1 && !HasRoomFor(pupil, chosen)) co_return;
         Highlight("HeroLevelUpLayer", fmt::format("hero_{}", i), chosen.size() == 1 ? "SelectHeroesToBurn" : "");
         co_await Until([=] { return !isFree(i); });
@@ -78,7 +85,7 @@ Task TutorialManager::LevelUpHero()
 {
     const Buttons open{eButton::City, eButton::Summon, eButton::Crew};
     const HeroPtr pupil = FindPupil(PlayerData::GetRoster()->GetAllHeroes(RosterData::eSortOrder::NONE));
-    const int cost = pupil->GetCashCostPerFeeder();
+    const int cost = pupil ? pupil->GetCashCostPerFeeder() : 0;
     const int teachers = cost > 0 ? PlayerData::GetResources()->GetResource(eResourceType::cash) / cost : 0;
     if (teachers > 0) {
         co_await WaitForFrontend(open, "level_hero_intro", true);
