@@ -316,7 +316,7 @@ void TutorialScreen::PositionHighlight()
     const Vector3 scale = m_target.front()->GetTransform().LossyScale();
     m_flipTransform->GetTransform().SetLocalScale({std::copysign(1.f, scale.x), std::copysign(1.f, scale.y), 1});
     const float canvasScale = m_canvas->GetTransform().LossyScale().x;
-    if (canvasScale == 0) return; // it has no size yet
+    if (canvasScale == 0) return;              // it has no size yet
     constexpr float WIDE = 2.2f, FOOT = 0.35f; // the hand touches a wide button at its foot, or it would lie over the price
     const bool isWide = m_placed.m_size.x > WIDE * m_placed.m_size.y;
     for (const Ref<RectTransform>& frame : m_highlightRect)
@@ -326,7 +326,8 @@ void TutorialScreen::PositionHighlight()
     m_dd->SetVariable("highlight_top", place + Vector2(0, m_placed.m_size.y * m_standingHeight / screen.y));
     m_dd->SetVariable("highlight_bottom", place);
     constexpr float BOBBING = 0.03f; // of the screen: words and hand stay on their side of what only breathes
-    if (std::abs(place.x - m_side.x) > BOBBING || std::abs(place.y - m_side.y) > BOBBING) m_dd->SetVariable("highlight_side", m_side = place);
+    if (std::abs(place.x - m_side.x) > BOBBING || std::abs(place.y - m_side.y) > BOBBING)
+        m_dd->SetVariable("highlight_side", m_side = place);
 }
 
 void TutorialScreen::LateUpdate()

@@ -48,7 +48,8 @@ void BuildOptionsScreen::OnTransitionInStarted()
     for (int i = int(eBuildingType::cash_farm); i <= int(eBuildingType::forge); ++i) {
         const auto type = eBuildingType(i);
         const int most = BaseParams::Instance()->GetMaxBuildingsAtLevel(strongholdLevel, type);
-        if (TutorialBuildingType() != eBuildingType::NUM && TutorialBuildingType() != type) continue; // nothing else is for sale in a lesson
+        if (TutorialBuildingType() != eBuildingType::NUM && TutorialBuildingType() != type)
+            continue; // nothing else is for sale in a lesson
         if (most > 0 ? base.GetNumBuildingsOfType(type, true) < most : strongholdLevel > 0) buildings.Add(type);
     }
     m_dd->SetVariable("can_close", TutorialBuildingType() == eBuildingType::NUM);
