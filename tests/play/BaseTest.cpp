@@ -123,11 +123,16 @@ TEST(Base, IsBuiltFasterByFriends)
     };
     push("setAllClanHelps", fmt::format(R"({{"helps":[{},{},{}]}})", help("late", "cash_farm", "[7]", 1), help("lost", "forge", "[7]", 3),
                                         help("now", "stronghold", "[7,8,9]", 2)));
+    player.Play(4);
+    EXPECT_TRUE(player.IsAtHome()) << "a building is open: he isn't disturbed";
+    BaseWidgetManager::Instance()->OnBackgroundClicked();
     for (const char* helper : {"Bo", "[Ex-member]"}) {
         ASSERT_TRUE(player.WaitFor("ClanHelpDialog", 10)) << player.Where();
         const auto shown = ZT::FEScreenManager::Instance()->FindScreen("ClanHelpDialog")->Get<ZT::Variables>();
         EXPECT_EQ(shown->GetString("helper_name"), helper);
         ASSERT_TRUE(player.Press("ClanHelpDialog/Collect")) << player.Where();
+        ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
+        if (helper == std::string("Bo")) push("setClanHelp", help("later", "stronghold", "[9]", 1)); // all that came before are thanked at once
     }
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
     player.Play(3);

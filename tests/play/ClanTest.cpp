@@ -95,13 +95,18 @@ TEST(Clans, AreGoodCompany)
     ASSERT_TRUE(player.GoBackHome()) << player.Where();
     player.PressPlot(0);
     ASSERT_TRUE(player.Press("Selected/Upgrade") && player.Press("UpgradeConfirmationScreen/Upgrade") && player.Settle()) << player.Where();
-    int hands = 0;
-    for (int i = 0; i < 40; ++i) player.Press("ClanHelpDialog/Collect", 0.3) ? void(++hands) : player.Live(15);
-    EXPECT_GE(hands, 2);
+    BaseWidgetManager::Instance()->OnBackgroundClicked(); // else he is busy, and hears of it later
+    int thanks = 0;
+    size_t hands = 0;
+    for (int i = 0; i < 40; ++i) {
+        for (const auto& help : Clan().GetPlayerHelps()) hands = std::max(hands, help->m_helpers.size());
+        player.Press("ClanHelpDialog/Collect", 0.3) ? void(++thanks) : player.Live(15);
+    }
+    EXPECT_GE(hands, 2u);
+    EXPECT_EQ(thanks, 1) << "they come together";
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome)) << player.Where();
 
     // A hand for somebody else, and a word now and then: that is noticed.
-    BaseWidgetManager::Instance()->OnBackgroundClicked(); // the building's panel lies over the way
     ASSERT_TRUE(player.Press("Ways/Chat") && player.WaitFor("ClanChatScreen", 10)) << player.Where();
     bool hasHelped = false;
     for (int i = 0; i < 600 && !(hasHelped = player.Press("Buttons/Help", 0.3)); ++i) player.Live(10 * MINUTE);

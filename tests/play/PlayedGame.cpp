@@ -66,12 +66,15 @@ engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path,
 }
 
 static constexpr double REACTION = 0.4; // seconds
+static constexpr float NEAR = 40;       // pixels
 
 bool PlayedGame::Press(const std::string& path, double patience)
 {
     const auto object = FindButton(path, patience);
     if (!object) return false;
-    Pointer().Click(*object);
+    const engine::Vector2 place = Pointer::PlaceOf(*object);
+    if ((std::exchange(m_lastPress, place) - place).Length() < NEAR) Play(REACTION); // he sees that it is another button now
+    Pointer().Click(place);
     Play(REACTION);
     return true;
 }

@@ -22,7 +22,8 @@ void City::RemoveHelp(std::string_view uid)
     m_news.push_back({"deleteClanHelp", Value::NewObject({{"help_uid", uid}})});
 }
 
-// The first hand is there before the player has put his phone down; for the others there is time until the evening is over.
+// For the player they come together, before he has put his phone down: one thank-you is enough. For the others there is time until the
+// evening is over.
 void City::AskForHelp(int id, std::string_view building, int index, double finish)
 {
     engine::Random dice = NextDice();
@@ -54,7 +55,7 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
     for (int hand = 0; hand < hands && !others.empty(); ++hand) {
         const int helper = Choose(others, dice, [&](int other) { return m_people.TemperOf(other).helps * m_people.Wakes(other, m_now); });
         std::erase(others, helper);
-        at += IsPlayer(id) ? dice.Range(12, 75) : dice.Range(200, 2400);
+        at += !IsPlayer(id) ? dice.Range(200, 2400) : hand == 0 ? dice.Range(12, 75) : dice.Range(1, 5);
         if (at < finish) Plan(at, "hand", Value::NewObject({{"room", CLAN}, {"who", helper}, {"help", uid}}));
     }
 }

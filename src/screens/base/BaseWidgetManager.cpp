@@ -57,10 +57,21 @@ void BaseWidgetManager::FillViewport()
     GetTransform().SetLocalPosition(m_zoom->RestrictScrollPos(GetTransform().LocalPosition() * (smallest / before), smallest));
 }
 
+// What is open keeps the menus away: out of sight it would leave a dark town and no way on.
+void BaseWidgetManager::CloseOutOfSight()
+{
+    if (SelectedPlot() == -1 || IsScrolling || m_scrollTask) return;
+    const Vector3 place = Viewport().InverseTransformPoint(m_selectedWidget->GetTransform().Position());
+    if (Viewport().LocalRect().Contains({place.x, place.y})) return;
+    ReduceScrollArea();
+    m_selectedWidget->Disable();
+}
+
 void BaseWidgetManager::Update()
 {
     FillViewport();
     if (!PlayerData::Instance()) return;
+    CloseOutOfSight();
     PlayerData::GetBase()->CheckBuildingUpgrades();
     if (m_hideCollectAndUpgrade == PlayerData::GetBase()->HideCollectAndUpgrade) return;
     m_hideCollectAndUpgrade = !m_hideCollectAndUpgrade;
@@ -198,6 +209,7 @@ void BaseWidgetManager::ScrollToPlot(int plot, bool zoom, bool cancellable)
 {
     const Ref<BuildingPlotWidget> widget = GetPlotWidget(plot);
     if (!widget) return;
+    if (SelectedPlot() != plot) m_selectedWidget->Disable(); // or it would stay open out of sight, and keep the menus away
     const Vector3 position = GetTransform().InverseTransformPoint(widget->GetTransform().Position());
     ScrollToPosition(position, zoom ? m_zoom->MaxZoom() : m_zoom->CurrentZoom(), cancellable);
 }
@@ -207,10 +219,10 @@ void BaseWidgetManager::ScrollToPosition(Vector3 position, float zoom, bool canc
     StartScroll(Scroll(position - Vector3(Viewport().OffsetMin()) / 2, zoom), cancellable);
 }
 
-void BaseWidgetManager::LookAt(int plot)
+void BaseWidgetManager::LookAt(int plot, bool cancellable)
 {
     if (!m_before) m_before = {GetTransform().LocalPosition(), m_zoom->CurrentZoom()};
-    ScrollToPlot(plot, false, true);
+    ScrollToPlot(plot, false, cancellable);
 }
 
 void BaseWidgetManager::LookBack()

@@ -33,7 +33,7 @@ public:
     void ScrollToPlot(int plot, bool zoom, bool cancellable); // zoom: as near as it gets; cancellable: by a finger
     void ScrollToPosition(engine::Vector3 position, float zoom, bool cancellable);
     void SnapToScroll(float normalisedHorizontalPos, float zoom);
-    void LookAt(int plot); // until LookBack, or until the player looks elsewhere
+    void LookAt(int plot, bool cancellable = true); // until LookBack, or until the player looks elsewhere
     void LookBack();
     void PanAcrossBase();                                  // slowly, from its right end to the left one
     void TestHighlight() { ScrollToPlot(1, true, false); } // for developers
@@ -69,6 +69,7 @@ private:
     void ShowVip();
 
     void FillViewport();
+    void CloseOutOfSight();
     engine::RectTransform& Viewport() const;
     void ReduceScrollArea();
     engine::Task MoveViewportBack();

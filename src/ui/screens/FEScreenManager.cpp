@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "foundation/Assert.h"
 #include "foundation/Debug.h"
@@ -247,6 +248,13 @@ void FEScreenManager::AllowInputDuringTransition()
 Ref<engine::SceneObject> FEScreenManager::currentSelectedSceneObject() const
 {
     return m_eventSystem ? m_eventSystem->Selected() : Ref<engine::SceneObject>();
+}
+
+void FEScreenManager::CloseNote(engine::Component& note)
+{
+    const Ref<engine::Canvas> canvas = note.GetAbove<engine::Canvas>();
+    if (m_eventSystem && canvas) m_eventSystem->TakePresses(*canvas);
+    note.Owner().SetActive(false);
 }
 
 // Frames

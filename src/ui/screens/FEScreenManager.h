@@ -73,6 +73,7 @@ public:
 
     void AllowInputDuringTransition();                                   // at once
     engine::Ref<engine::SceneObject> currentSelectedSceneObject() const; // of the controls
+    void CloseNote(engine::Component& note); // a press elsewhere did: it only closes, and doesn't reach the screens around it
     // What comes in waits for what goes out, and for screens that were just loaded. What waits together comes in the same frame.
     bool MayTransitionIn();
     uint64_t MinFrameForTransitionIn() const { return m_minFrameForTransitionIn; }

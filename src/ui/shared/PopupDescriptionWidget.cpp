@@ -29,8 +29,9 @@ bool PopupDescriptionWidget::IsAllowed(const SceneObject& selected) const
 
 void PopupDescriptionWidget::Update()
 {
-    const Ref<SceneObject> selected = ZT::FEScreenManager::Instance()->currentSelectedSceneObject();
-    if (selected != m_selection && (!selected || !IsAllowed(*selected))) Owner().SetActive(false);
+    ZT::FEScreenManager& screens = *ZT::FEScreenManager::Instance();
+    const Ref<SceneObject> selected = screens.currentSelectedSceneObject();
+    if (selected != m_selection && (!selected || !IsAllowed(*selected))) screens.CloseNote(*this);
 }
 
 const bool PopupDescriptionWidget::g_described = engine::Describe<PopupDescriptionWidget>("PopupDescriptionWidget")

@@ -68,6 +68,22 @@ TEST_F(Pointers, ReachTheNearestAncestorThatListens)
     EXPECT_EQ(Heard(), "panel:exit ") << "covered without any movement";
 }
 
+TEST_F(Pointers, DoNotPressWhatHasJustComeUnderTheFinger)
+{
+    AddArea("start", "bottom-left 0 0 300 300").Add<PressListener>();
+    SceneObject& done = AddArea("done", "bottom-left 0 0 300 300");
+    done.Add<Button>().m_onClick.Add(&done, [&done] { done.SetActive(false); });
+    for (int tap = 0; tap < 2; ++tap) {
+        Pointer().Click({200, 200});
+        Heard(10);
+    }
+    Pointer().Click({200, 200});
+    EXPECT_EQ(Heard(2), "start:down start:up ") << "the second and third tap were still meant for the first button";
+    Heard(60);
+    Pointer().Click({200, 200});
+    EXPECT_EQ(Heard(2), "start:down start:up start:click ");
+}
+
 TEST_F(Pointers, TurnAPressIntoADragBeyondTheThreshold)
 {
     SceneObject& list = AddArea("list", "bottom-left 0 0 400 400");

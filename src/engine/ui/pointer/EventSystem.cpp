@@ -52,6 +52,11 @@ void EventSystem::Process()
     if (module) module->Process();
 }
 
+void EventSystem::TakePresses(const Canvas& own)
+{
+    if (m_module) m_module->TakePresses(own);
+}
+
 void EventSystem::Select(SceneObject* object)
 {
     EventData data;

@@ -16,6 +16,9 @@ public:
     void Select(SceneObject* object, EventData& data);
     void Select(SceneObject* object);
 
+    // What is pressed now on other canvases will not be clicked: the press was only meant to close something.
+    void TakePresses(const Canvas& own);
+
     // How far a press moves before it becomes a drag, in pixels.
     int DragThreshold() const { return m_dragThreshold; }
     void SetDragThreshold(int pixels) { m_dragThreshold = pixels; }

@@ -4,6 +4,7 @@
 
 namespace engine {
 
+class Canvas;
 class EventSystem;
 
 class InputModule : public Component {
@@ -11,6 +12,7 @@ public:
     virtual void ActivateModule() {}   // when the event system begins to use it
     virtual void DeactivateModule() {} // when it stops, or is disabled
     virtual void Process() = 0;        // once a frame
+    virtual void TakePresses(const Canvas& own) { (void)own; }
 
 protected:
     // Moves the pointer from what it entered to what is under it now; both keep their common ancestors.

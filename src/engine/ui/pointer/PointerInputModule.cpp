@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "engine/ui/widgets/Selectable.h"
@@ -9,6 +10,9 @@
 namespace engine {
 
 static constexpr double DOUBLE_CLICK = 0.3; // seconds from click to click
+static constexpr double TO_SEE_IT = 0.5;    // seconds that a player needs to notice what has come under the finger
+static constexpr float NEAR = 0.4f;         // inches from tap to tap
+static constexpr double HASTE = 1.5;        // seconds after a click in which the next may still be meant for the same
 
 PointerEventData& PointerInputModule::GetPointer(int id)
 {
@@ -35,6 +39,7 @@ void PointerInputModule::Process()
     SendUpdateSelected();
     ProcessKeys();
     if (!IsRunning()) return;
+    WatchLastPlace();
     if (Input::Instance().Touches().empty())
         ProcessMouse();
     else
@@ -48,6 +53,34 @@ void PointerInputModule::Aim(PointerEventData& data, Vector2 position)
     data.m_isUsed = false;
     const Scratch<RaycastHit> hits = EventSystem::Raycast(position);
     data.m_currentRaycast = hits.empty() ? RaycastHit() : hits.front();
+}
+
+void PointerInputModule::TakePresses(const Canvas& own)
+{
+    for (auto& [id, pointer] : m_pointers)
+        if (pointer->m_pressRaycast.m_canvas != &own) pointer->m_isEligibleForClick = false;
+}
+
+static double Now() { return World::Current().GetClock().UnscaledTime(); }
+
+static SceneObject* FindClickable(const Scratch<RaycastHit>& hits)
+{
+    return hits.empty() ? nullptr : Events::FindHandler<IPointerClickHandler>(hits.front().m_object).Get();
+}
+
+void PointerInputModule::WatchLastPlace()
+{
+    if (Now() > m_last.m_time + HASTE) return;
+    SceneObject* object = FindClickable(EventSystem::Raycast(m_last.m_position));
+    if (m_last.m_object == object) return;
+    m_last.m_object = object;
+    m_last.m_since = Now();
+}
+
+bool PointerInputModule::HasJustCome(SceneObject* pressed, Vector2 place) const
+{
+    if (!pressed || m_last.m_object != pressed || m_last.m_clicked == pressed || Now() >= m_last.m_since + TO_SEE_IT) return false;
+    return (place - m_last.m_position).Length() < Picture::Instance().Density() * NEAR;
 }
 
 void PointerInputModule::ProcessTouches()
@@ -91,7 +124,7 @@ void PointerInputModule::ProcessPress(PointerEventData& data, bool pressed, bool
 void PointerInputModule::Press(PointerEventData& data)
 {
     SceneObject* object = data.m_currentRaycast.m_object;
-    data.m_isEligibleForClick = true;
+    data.m_isEligibleForClick = !HasJustCome(Events::FindHandler<IPointerClickHandler>(object), data.m_position);
     data.m_delta = {};
     data.m_isDragging = false;
     data.m_usesDragThreshold = true;
@@ -102,7 +135,7 @@ void PointerInputModule::Press(PointerEventData& data)
     const Ref<SceneObject> pressedObject = object;
     Ref<SceneObject> pressed = Events::SendUp(object, &IPointerDownHandler::OnPointerDown, data);
     if (!pressed) pressed = Events::FindHandler<IPointerClickHandler>(pressedObject);
-    const double now = World::Current().GetClock().UnscaledTime();
+    const double now = Now();
     const bool isAgain = pressed == data.m_lastPressed && now - data.m_clickTime < DOUBLE_CLICK;
     data.m_clickCount = isAgain ? data.m_clickCount + 1 : 1;
     data.m_clickTime = now;
@@ -112,14 +145,25 @@ void PointerInputModule::Press(PointerEventData& data)
     Events::Send(data.m_dragged, &IInitializePotentialDragHandler::OnInitializePotentialDrag, data);
 }
 
+// What bobs or shrinks when it is pressed may have left the finger, which rests where it was.
+bool PointerInputModule::IsStillOnIt(const PointerEventData& data) const
+{
+    if (data.m_pressed == Events::FindHandler<IPointerClickHandler>(data.m_currentRaycast.m_object)) return true;
+    const EventSystem* system = Get<EventSystem>();
+    const bool rests = system && (data.m_position - data.m_pressPosition).Length() < float(system->DragThreshold());
+    return rests && data.m_currentRaycast.m_canvas && data.m_currentRaycast.m_canvas == data.m_pressRaycast.m_canvas;
+}
+
 void PointerInputModule::Release(PointerEventData& data)
 {
     const Ref<SceneObject> under = data.m_currentRaycast.m_object;
     Events::Send(data.m_pressed, &IPointerUpHandler::OnPointerUp, data);
-    if (data.m_pressed && data.m_isEligibleForClick && data.m_pressed == Events::FindHandler<IPointerClickHandler>(under))
+    if (data.m_pressed && data.m_isEligibleForClick && IsStillOnIt(data)) {
+        m_last = {data.m_position, data.m_pressed, data.m_pressed, Now(), -TO_SEE_IT};
         Events::Send(data.m_pressed, &IPointerClickHandler::OnPointerClick, data);
-    else if (data.m_dragged && data.m_isDragging)
+    } else if (data.m_dragged && data.m_isDragging) {
         Events::SendUp(under, &IDropHandler::OnDrop, data);
+    }
     data.m_isEligibleForClick = false;
     data.m_lastPressed = std::exchange(data.m_pressed, nullptr);
     data.m_rawPressed = nullptr;

@@ -27,13 +27,16 @@ bool Notice::IsShown() { return bool(*g_shown); }
 
 void Notice::Update()
 {
-    if (Input::Instance().WentDown(eMouse::Left))
-        m_start = std::min(m_start, World::Current().GetClock().UnscaledTime() - double(m_length - FADE));
-    const auto age = float(World::Current().GetClock().UnscaledTime() - m_start);
+    const double now = World::Current().GetClock().UnscaledTime();
+    if (Input::Instance().WentDown(eMouse::Left)) {
+        m_isAnswered = true;
+        m_start = std::min(m_start, now - double(m_length - FADE));
+    }
+    const auto age = float(now - m_start);
     Get<CanvasGroup>()->SetAlpha(std::clamp((m_length - age) / FADE, 0.0f, 1.0f));
-    if (age >= m_length) World::Current().Destroy(Owner());
+    if (age >= m_length + (m_isAnswered ? 0 : m_late)) World::Current().Destroy(Owner());
 }
 
-const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label").Set<&Notice::m_length>("length");
+const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label").Set<&Notice::m_length>("length").Set<&Notice::m_late>("late");
 
 }

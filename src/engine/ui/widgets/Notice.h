@@ -15,6 +15,8 @@ public:
 private:
     Ref<Label> m_label;
     double m_start = 0;
+    float m_late = 0; // seconds after it went by itself in which it still catches a press that was meant for it
+    bool m_isAnswered = false;
     float m_length = 2.5f; // at least; long enough to read it
     static const bool g_described;
 };

@@ -87,7 +87,8 @@ void ResourceDescriptionWidget::Populate()
 
 void ResourceDescriptionWidget::Update()
 {
-    if (ZT::FEScreenManager::Instance()->currentSelectedSceneObject() != m_selection && m_selection != &Owner()) Owner().SetActive(false);
+    ZT::FEScreenManager& screens = *ZT::FEScreenManager::Instance();
+    if (screens.currentSelectedSceneObject() != m_selection && m_selection != &Owner()) screens.CloseNote(*this);
 }
 
 const bool ResourceDescriptionWidget::g_described = Describe<ResourceDescriptionWidget>("ResourceDescriptionWidget")

@@ -31,7 +31,7 @@ void SkipChestColldownWidget::Update()
 {
     Populate();
     const auto selected = Selected();
-    if (selected != m_selection && (!selected || !selected->IsBelow(Owner()))) Owner().SetActive(false);
+    if (selected != m_selection && (!selected || !selected->IsBelow(Owner()))) ZT::FEScreenManager::Instance()->CloseNote(*this);
 }
 
 void SkipChestColldownWidget::OnSkipClicked()
