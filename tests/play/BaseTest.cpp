@@ -132,7 +132,8 @@ TEST(Base, IsBuiltFasterByFriends)
         EXPECT_EQ(shown->GetString("helper_name"), helper);
         ASSERT_TRUE(player.Press("ClanHelpDialog/Collect")) << player.Where();
         ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
-        if (helper == std::string("Bo")) push("setClanHelp", help("later", "stronghold", "[9]", 1)); // all that came before are thanked at once
+        if (helper == std::string("Bo"))
+            push("setClanHelp", help("later", "stronghold", "[9]", 1)); // all that came before are thanked at once
     }
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
     player.Play(3);

@@ -65,15 +65,16 @@ engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path,
     return object;
 }
 
-static constexpr double REACTION = 0.4; // seconds
-static constexpr float NEAR = 40;       // pixels
+static constexpr double REACTION = 0.4;     // seconds
+static constexpr double SECOND_LOOK = 0.55; // seconds that he needs to see that there is another button now
+static constexpr float NEAR = 40;           // pixels
 
 bool PlayedGame::Press(const std::string& path, double patience)
 {
     const auto object = FindButton(path, patience);
     if (!object) return false;
     const engine::Vector2 place = Pointer::PlaceOf(*object);
-    if ((std::exchange(m_lastPress, place) - place).Length() < NEAR) Play(REACTION); // he sees that it is another button now
+    if ((std::exchange(m_lastPress, place) - place).Length() < NEAR) Play(SECOND_LOOK);
     Pointer().Click(place);
     Play(REACTION);
     return true;

@@ -62,6 +62,7 @@ void CannotAffordDialog::OfferGems()
     m_dd->SetVariable("title", Upper("TEXT_NotEnoughResources"));
     m_dd->SetVariable("no_option", Upper("TEXT_NotNow"));
     m_dd->SetVariable("resource", engine::EnumText(type));
+    m_dd->SetVariable("missing", Missing(*m_buyableItem));
     m_dd->SetVariable("gems_balance", Resources().GetResource(eResourceType::gems));
     m_dd->SetVariable("gems_cost", m_gemsCost);
 }

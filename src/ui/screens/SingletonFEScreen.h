@@ -56,7 +56,7 @@ protected:
 private:
     template <class... Args> static void HandOver(Args&&... args)
     {
-        if constexpr (requires(T & screen) { screen.InitScreen(std::forward<Args>(args)...); })
+        if constexpr (requires(T& screen) { screen.InitScreen(std::forward<Args>(args)...); })
             Instance()->InitScreen(std::forward<Args>(args)...);
         else
             Instance()->Init(std::forward<Args>(args)...);

@@ -37,6 +37,7 @@ void Notice::Update()
     if (age >= m_length + (m_isAnswered ? 0 : m_late)) World::Current().Destroy(Owner());
 }
 
-const bool Notice::g_described = Describe<Notice>("Notice").Set<&Notice::m_label>("label").Set<&Notice::m_length>("length").Set<&Notice::m_late>("late");
+const bool Notice::g_described =
+    Describe<Notice>("Notice").Set<&Notice::m_label>("label").Set<&Notice::m_length>("length").Set<&Notice::m_late>("late");
 
 }

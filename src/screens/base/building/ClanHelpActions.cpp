@@ -66,6 +66,7 @@ class CheckForClanHelp : public GraphAction {
         dd.SetVariable("help_line", others > 0 ? ZT::Localization::Format("TEXT_ClanHelpLines", HelperName(*help), name, others)
                                                : ZT::Localization::Format("TEXT_ClanHelpLine", HelperName(*help), name));
         m_hasHelp = true;
+        m_lastTouch = Now(); // others may be on their way
     }
     void OnExpired(TransactionLogic&) { CheckForHelp(); }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "mission/MissionController.h"
@@ -225,7 +226,8 @@ EditTeamScreen::Advice EditTeamScreen::FindStronger() const
 std::string EditTeamScreen::TellWhatLacks() const
 {
     const auto& mission = MissionController::Instance()->CurrentMission;
-    if (m_mode == eMode::BATTLE && mission && mission->IsTooHardFor(m_dd->GetInt("team_power"))) return "TEXT_GangIsStronger";
+    if (m_mode == eMode::BATTLE && mission && mission->IsTooHardFor(m_dd->GetInt("team_power")))
+        return Localization::Format("TEXT_GangIsStronger", ZT::StringUtils::GetNiceNumber(mission->m_targetTeamPower));
     for (const eElement colour : {eElement::Red, eElement::Green, eElement::Blue, eElement::Yellow, eElement::Purple}) {
         if (!HasColour(*CurrentTeam(), colour))
             return Localization::Format("TEXT_NoHeroOfColourX", Localization::Get("TEXT_Colour_" + engine::EnumText(colour)));
