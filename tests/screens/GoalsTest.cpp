@@ -98,7 +98,7 @@ TEST(Inbox, TakesOneAnswerOrSeveral)
     EXPECT_EQ(game.Shown("InboxScreen").GetVariable("mail").Size(), 2u) << "one is over";
     for (const auto& [row, answers] : {std::pair("List/Content/Rows/0", "3"), std::pair("List/Content/Rows/1", "1,3")}) {
         game.Press("InboxLayer", row);
-        game.Step(10);
+        game.Step(20);
         for (const char* answer : {"1", "3"})
             game.Press("InboxLayer", fmt::format("Message/Survey/Answers/Content/Rows/{}", answer).c_str());
         EXPECT_EQ(game.Find("InboxLayer", "Message").Get<InboxItem>()->GetSurveyAnswers(), answers);

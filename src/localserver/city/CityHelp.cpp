@@ -55,7 +55,7 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
     for (int hand = 0; hand < hands && !others.empty(); ++hand) {
         const int helper = Choose(others, dice, [&](int other) { return m_people.TemperOf(other).helps * m_people.Wakes(other, m_now); });
         std::erase(others, helper);
-        at += !IsPlayer(id) ? float(dice.Range(200, 2400)) : hand == 0 ? float(dice.Range(12, 75)) : dice.Range(0.3f, 1.2f);
+        at += !IsPlayer(id) ? float(dice.Range(200, 2400)) : hand == 0 ? float(dice.Range(12, 75)) : 0;
         if (at < finish) Plan(at, "hand", Value::NewObject({{"room", CLAN}, {"who", helper}, {"help", uid}}));
     }
 }
