@@ -161,7 +161,7 @@ void CameraView::AddSolid(std::span<const WorldVertex> vertices, const std::shar
 void CameraView::AddSeeThrough(std::span<const WorldVertex> vertices, const std::shared_ptr<Texture>& texture)
 {
     const bool isLight = !texture && std::ranges::all_of(vertices, [](const WorldVertex& vertex) {
-        return vertex.m_shape != eWorldShape::Picture && vertex.m_normal == Vector3();
+        return (vertex.m_shape == eWorldShape::Solid || vertex.m_shape == eWorldShape::Disc) && vertex.m_normal == Vector3();
     });
     Add(m_seeThrough, isLight ? eSurface::Halo : eSurface::Any, vertices, texture);
 }

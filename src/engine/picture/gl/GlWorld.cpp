@@ -53,6 +53,11 @@ void main()
     }
     v_color.rgb += v_glow.rgb;
 #endif
+#ifdef IS_HALO
+    v_uv = a_kind.x == 2.0 ? a_uv * 2.0 - 1.0 : vec2(0.0);
+    v_color.rgb += v_glow.rgb;
+    v_kind.x = a_kind.x == 2.0 && a_kind.y > 0.0 ? 1.0 : 0.0; // whether it fades
+#endif
 }
 )";
 
@@ -124,6 +129,15 @@ void main()
 #endif
     o_color = vec4(mix(color, u_fog, clamp(v_fog, 0.0, 1.0)), 1.0);
 }
+#elif defined(IS_HALO)
+void main()
+{
+    float share = max(1.0 - dot(v_uv, v_uv), 0.0), cover = 1.0 - v_kind.y / 255.0;
+    // A glow that the eye passes through fades before; one that lies on the road stays.
+    float fading = v_kind.x * (1.0 - smoothstep(2.0, 18.0, v_distance)) * clamp(v_position.y, 0.0, 1.0);
+    float alpha = v_color.a * share * share * (1.0 - fading);
+    o_color = vec4(mix(v_color.rgb, u_fog * cover, clamp(v_fog, 0.0, 1.0)), cover) * alpha;
+}
 #else
 void main()
 {
@@ -171,7 +185,7 @@ static constexpr const char* WORDS[] = {"",
                                         "#define IS_DULL\n",
                                         "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_SPOTS\n#define HAS_PICTURE\n#define HAS_MIRROR\n",
                                         "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_WATER\n",
-                                        "#define HAS_SPOTS\n#define HAS_FOG\n",
+                                        "#define IS_HALO\n",
                                         "#define HAS_LIGHT\n#define HAS_FOG\n#define HAS_MIRROR\n",
                                         "#define IS_DULL\n#define HAS_LAMPS\n"};
 
