@@ -49,6 +49,7 @@ class CheckForHomeScreenTutorial : public GraphAction {
     {
         if (TutorialManager::IsActive()) return;
         if (const auto city = BaseWidgetManager::Instance(); city && city->SelectedPlot() != -1) return; // is busy there
+        if (PlayerData::GetBase()->StorageFullSuggestionPlot != -1) return;                              // is on his way
         const ClientTweakParams& tweaks = *ClientTweakParams::Instance();
         const int level = PlayerData::GetLevel();
         if (IsDue(eLesson::ClansUnlocked, level >= tweaks.m_clanUnlockPlayerLevel && IsDoorOpen("clans")) ||

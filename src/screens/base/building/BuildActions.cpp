@@ -179,9 +179,13 @@ const bool CheckForNewStronghold::g_described =
 class CheckForStorageFullSuggestion : public GraphAction {
     void OnEnter() override
     {
-        const int plot = std::exchange(PlayerData::GetBase()->StorageFullSuggestionPlot, -1);
+        const int plot = PlayerData::GetBase()->StorageFullSuggestionPlot;
         if (plot == -1) return Finish();
         StartTask(LeadTo(plot));
+    }
+    void OnExit() override
+    {
+        if (PlayerData::Instance()) PlayerData::GetBase()->StorageFullSuggestionPlot = -1;
     }
     engine::Task LeadTo(int plot)
     {
@@ -190,6 +194,7 @@ class CheckForStorageFullSuggestion : public GraphAction {
         view.LookAt(plot); // and back afterwards
         view.ScrollToPlot(plot, true, false);
         co_await engine::Until([] { return !BaseWidgetManager::Instance()->IsScrolling; });
+        PlayerData::GetBase()->StorageFullSuggestionPlot = -1;
         if (PlayerData::GetBase()->GetBuildingInPlot(plot)) co_return BaseWidgetManager::Instance()->OnBuildingSelected(plot);
         BaseWidgetManager::Instance()->GetPlotWidget(plot)->OnBuildClicked();
     }
