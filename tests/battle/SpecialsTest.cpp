@@ -172,6 +172,9 @@ TEST_F(Specials, ComeTooLateForTheDead)
     visuals.m_contact(m_enemies);
     EXPECT_TRUE(m_enemies[0]->Health().IsDead());
     EXPECT_TRUE(m_enemies[0]->IsOutOfPlay()) << "or the stage could never be won";
+    const int remaining = m_game.EnemiesRemaining();
+    m_enemies[0]->Revive(m_enemies[0]->ForeseeRevival(), 10, eHitType::SPECIAL);
+    EXPECT_EQ(m_game.EnemiesRemaining(), remaining + 1) << "who comes back counts again";
 
     BattleVisuals::Provide(nullptr);
     Cast(m_battle.Hero(1), {Effect(eEffect::Revive, eTarget::Self, 50), Effect(eEffect::DamageExact, eTarget::Self, 10'000)});

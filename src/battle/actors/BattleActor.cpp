@@ -61,6 +61,7 @@ void BattleActor::Revive(int life, float hp, eHitType hitType)
     if (life <= m_life) return;
     m_life = life;
     m_health->Revive(nullptr, hp, hitType);
+    if (ActorType() == eActorType::ENEMY) M3Game::Instance()->CalcEnemiesRemaining();
     for (auto& [itsLife, hit] : std::exchange(m_earlyHits, {})) Land(itsLife, std::move(hit));
 }
 

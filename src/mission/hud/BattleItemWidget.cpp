@@ -1,7 +1,10 @@
 #include "mission/hud/BattleItemWidget.h"
+#include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
 #include "mission/hud/Match3HUD.h"
 #include "ui/dd/Variables.h"
 
@@ -29,7 +32,11 @@ void BattleItemWidget::OnClick()
 {
     Match3HUD& hud = *Match3HUD::Instance();
     if (!m_item || !Slot().IsLeft()) return hud.CancelBattleItem();
-    if (M3Game::Instance()->ShouldBlockPlayerActions()) return;
+    if (M3Game::Instance()->ShouldBlockPlayerActions()) {
+        const auto driver = M3Autoplay::Instance(); // leaves hardly a moment for it
+        if (driver && driver->IsActive()) engine::Notice::Show(ZT::Localization::Get("TEXT_ItemsNeedADriver"));
+        return;
+    }
     hud.BattleItemClicked(*this);
     m_dd->SetVariable("is_selected", true);
 }

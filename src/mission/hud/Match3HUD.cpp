@@ -143,6 +143,7 @@ void Match3HUD::ShowStage()
     const M3Game& game = *M3Game::Instance();
     m_lastTimeSeconds = m_lastPosition = -1; // of the mission before
     m_enemiesRemaining = game.EnemiesRemaining();
+    m_countsEnemies = m_enemiesRemaining > 0;
     m_dd->SetVariable("enemies_remaining", m_enemiesRemaining ? EnemiesRemainingText(m_enemiesRemaining) : "");
     float comboScale = 1;
     for (const Ref<EnemyActor>& enemy : game.GetEnemies())
@@ -226,7 +227,7 @@ void Match3HUD::UpdateCriteria()
         }
     }
     const int enemies = game.EnemiesRemaining();
-    if (m_enemiesRemaining > 0 && std::exchange(m_enemiesRemaining, enemies) != enemies)
+    if (m_countsEnemies && std::exchange(m_enemiesRemaining, enemies) != enemies)
         m_dd->SetVariable("enemies_remaining", EnemiesRemainingText(enemies));
 }
 

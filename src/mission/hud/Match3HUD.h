@@ -152,6 +152,7 @@ private:
     bool m_isHudReady = false, m_skipSpecialName = false;
 
     // What was shown last
+    bool m_countsEnemies = false; // also when the last one has fallen: he may come back
     int m_lastTimeSeconds = -1, m_enemiesRemaining = 0, m_resourceTotal = 0, m_lastPosition = -1;
     bool m_gridActive = false;
     static const bool g_described;
