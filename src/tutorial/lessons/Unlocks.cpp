@@ -2,6 +2,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
+#include "player/goals/PlayerStats.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterData.h"
 #include "report/Analytics.h"
@@ -22,6 +23,7 @@ Task TutorialManager::ClansUnlocked()
 
 Task TutorialManager::RaidsUnlocked()
 {
+    if (PlayerData::GetStats()->RaidsWon() > 0) co_return; // has found it by himself
     if (PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::raid_fuel) <= 0) co_return;
     co_await Arrival("HomeScreen");
     co_await PlayerNameSub();
