@@ -20,6 +20,7 @@
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/ConfirmationDialog.h"
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -93,6 +94,8 @@ void SummonScreen::Refresh()
     m_dd->SetVariable("summon_amount_2", 30);
     m_dd->SetVariable("summon_odds", GetOddsString(summon));
     m_dd->SetVariable("chances", GetChances(summon));
+    m_dd->SetVariable("has_teachers", std::ranges::any_of(summon.m_heroScores, [](const auto& score) { return score.m_bucket == "trainer"; }));
+    m_dd->SetVariable("has_cars", !summon.m_carScores.empty());
     const auto heroOfTheMonth = PlayerData::GetOffers()->GetHeroOfTheMonth();
     m_dd->SetVariable("has_hotm", summon.m_supportHotm && heroOfTheMonth);
     if (heroOfTheMonth) m_dd->SetVariable("hotm_name", "TEXT_HeroName_" + heroOfTheMonth->m_heroId);
