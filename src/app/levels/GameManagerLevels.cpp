@@ -183,6 +183,8 @@ Task GameManager::LoadMissionCo()
 {
     TrackTime("start");
     co_await PrepareToLoadLevel(eLevel::MISSION);
+    while (engine::Picture::Instance().PrepareWorld()) co_await NextFrame();
+    TrackTime("Picture.PrepareWorld");
     QuietMixer();
     TrackTime("AudioMixerManager.TransitionToSnapshot");
     co_await LoadSceneOf("M3Logic");
@@ -193,6 +195,8 @@ Task GameManager::LoadMissionCo()
     TrackTime("busy");
     co_await Until([] { return !ServerTransactionController::Instance()->IsBusy(false); });
     TrackTime("ServerTransactionController.IsBusy");
+    engine::Picture::Instance().ForgetCompiler();
+    engine::GiveBackFreeMemory();
     m_timeTracker.Log("mission_load_time");
     DeviceSettings::ApplyFramerateCap(false);
     FinishLoading();

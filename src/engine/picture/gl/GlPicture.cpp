@@ -89,7 +89,7 @@ void GlPicture::Rehearse()
     const auto hidden = std::ranges::find_if(m_layers, isHidden);
     if (hidden == m_layers.end()) {
         m_rehearsals = 0;
-    } else if (!m_world.PrepareNext() && m_rehearsals < ENOUGH) {
+    } else if (m_rehearsals < ENOUGH) {
         (*hidden)->DrawLayer(*this);
         ++m_rehearsals;
         m_isOverdrawn = true;
@@ -183,6 +183,9 @@ std::vector<PixelRect> GlPicture::DrawChanges()
 bool GlPicture::PrepareWorld()
 {
     m_context->MakeCurrent();
+    glDisable(GL_SCISSOR_TEST);
+    m_seen.Resize(1, 1, m_quality.m_antiAliasing); // its pixels are of the kind that cameras draw
+    m_seen.Bind();
     return m_world.PrepareNext();
 }
 

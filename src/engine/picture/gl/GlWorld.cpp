@@ -213,8 +213,23 @@ bool GlWorld::PrepareNext()
 {
     const auto next = std::ranges::find_if(m_shaders, [](const Shader& shader) { return !shader.m_program; });
     if (next == m_shaders.end()) return false;
-    next->m_program = MakeProgram(eSurface(next - m_shaders.begin()));
+    const auto surface = eSurface(next - m_shaders.begin());
+    next->m_program = MakeProgram(surface);
+    DrawNothing(*next->m_program, surface == eSurface::Halo);
     return true;
+}
+
+// Some drivers finish a shader only when something is drawn with it.
+void GlWorld::DrawNothing(const GlProgram& program, bool isSeeThrough)
+{
+    static constexpr WorldVertex g_nowhere[4] = {};
+    program.Use();
+    StartSolid();
+    if (isSeeThrough) StartSeeThrough();
+    m_buffer.Bind();
+    m_buffer.Send(g_nowhere, sizeof g_nowhere);
+    m_device.DrawQuads(0, 1);
+    End();
 }
 
 static Vector3 Strength(const Light& light)

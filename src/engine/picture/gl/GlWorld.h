@@ -13,7 +13,9 @@ class GlWorld {
 public:
     GlWorld(GlDevice& device, GlCanvases& canvases);
     void SetLampCount(int count); // that shine on anything at once
-    bool PrepareNext();           // one of the shaders that it will need, as all at once would hold up a frame; false when it has them all
+    // Makes one of the shaders that it will need, as all at once would hold up a frame, and draws nothing with it into the bound frame. False
+    // when it has them all.
+    bool PrepareNext();
     // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
     void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
@@ -25,6 +27,7 @@ private:
     };
     void StartPass(const CameraView& view, size_t lampCount);
     std::unique_ptr<GlProgram> MakeProgram(eSurface surface) const;
+    void DrawNothing(const GlProgram& program, bool isSeeThrough);
     const GlProgram& Use(eSurface surface);
     void SetAir(const GlProgram& program) const;
     static void StartSolid();
