@@ -183,7 +183,7 @@ Task GameManager::LoadMissionCo()
 {
     TrackTime("start");
     co_await PrepareToLoadLevel(eLevel::MISSION);
-    while (engine::Picture::Instance().PrepareWorld()) co_await NextFrame();
+    while (engine::Picture::Instance().PrepareWorld(true)) co_await NextFrame();
     TrackTime("Picture.PrepareWorld");
     QuietMixer();
     TrackTime("AudioMixerManager.TransitionToSnapshot");

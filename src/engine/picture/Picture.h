@@ -71,7 +71,8 @@ public:
 
     virtual void Prepare(Texture& texture) { (void)texture; } // now, so that nothing waits for it when it is first seen
 
-    virtual bool PrepareWorld() { return false; } // one of the shaders that cameras need; false once all are there
+    // Makes one of the shaders that cameras need; false once all are there. Those for streets take longest, and only battles need them.
+    virtual bool PrepareWorld(bool hasStreets) { return (void)hasStreets, false; }
 
     virtual void ForgetCompiler() {} // the driver's, which makes shaders: it comes again when one is needed
     virtual void ForgetHidden() {}   // pictures that aren't on the screen leave the card until they are seen again

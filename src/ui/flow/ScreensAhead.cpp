@@ -50,11 +50,16 @@ std::vector<std::string> ScreensAhead::Next()
     return names;
 }
 
-static bool IsQuiet()
+static bool IsAtRest()
+{
+    return engine::Picture::Instance().IsReal() && FEScreenManager::Instance() && !FEScreenManager::Instance()->IsTransitioning() &&
+           !engine::Input::Instance().IsDown(engine::eMouse::Left);
+}
+
+static bool HardlyMoves()
 {
     const engine::Picture& picture = engine::Picture::Instance();
-    return picture.IsReal() && picture.GetCounts().m_changedPixels < int64_t(picture.Width()) * picture.Height() / 10 &&
-           !engine::Input::Instance().IsDown(engine::eMouse::Left) && !FEScreenManager::Instance()->IsTransitioning();
+    return picture.GetCounts().m_changedPixels < int64_t(picture.Width()) * picture.Height() / 10;
 }
 
 void ScreensAhead::Update()
@@ -62,8 +67,9 @@ void ScreensAhead::Update()
     constexpr double REST = 0.5;                         // seconds
     constexpr auto SLICE = std::chrono::milliseconds(1); // of a frame, from which on it is enough
     const double now = engine::World::Current().GetClock().RealTime();
-    if (!FEScreenManager::Instance() || !IsQuiet()) m_quietSince = now;
-    if (now < m_quietSince + REST) return;
+    if (!IsAtRest()) m_restsSince = now;
+    if (!IsAtRest() || !HardlyMoves()) m_quietSince = now;
+    if (now < m_restsSince + REST) return;
     std::string place;
     for (const std::string_view stack : STACKS) place.append(FEFlowController::Instance()->GetCurrentStateName(stack)).append("/");
     if (place != m_place) {
@@ -72,10 +78,8 @@ void ScreensAhead::Update()
         std::ranges::reverse(m_waiting);
         m_needsShaders = bool(engine::World::Current().Find<engine::Camera>(true));
     }
-    if (m_waiting.empty()) {
-        m_needsShaders = m_needsShaders && engine::Picture::Instance().PrepareWorld();
-        return;
-    }
+    m_needsShaders = m_needsShaders && engine::Picture::Instance().PrepareWorld(false);
+    if (m_needsShaders || m_waiting.empty() || now < m_quietSince + REST) return;
     const auto start = std::chrono::steady_clock::now();
     while (!m_waiting.empty() && std::chrono::steady_clock::now() - start < SLICE) {
         FEScreenManager::Instance()->PrepareScreen(m_waiting.back());

@@ -1,6 +1,7 @@
 #pragma once
 // Reads the templates of the screens that can open next, one after the other while nothing happens, so that nobody waits for them. Which
-// these are say the flow's graphs: what the states show to which an event leads from here. Then come the shaders for cameras that still sleep.
+// these are say the flow's graphs: what the states show to which an event leads from here. Shaders for cameras that still sleep come before, as
+// soon as the player rests: the map, where the first of them are, never stands still.
 #include "engine/core/Component.h"
 #include <string>
 #include <vector>
@@ -28,10 +29,10 @@ public:
     static void AddFrom(const engine::GraphAsset& graph, std::string_view event, std::vector<std::string>& names); // likewise, in any state
 
 private:
-    std::string m_place;                // in the flow, for which this was found out
-    std::vector<std::string> m_waiting; // the next one last
-    bool m_needsShaders = false;        // some camera here may be switched on
-    double m_quietSince = 0;
+    std::string m_place;                       // in the flow, for which this was found out
+    std::vector<std::string> m_waiting;        // the next one last
+    bool m_needsShaders = false;               // some camera here may be switched on
+    double m_restsSince = 0, m_quietSince = 0; // the player; what is seen too
     static const bool g_described;
 };
 

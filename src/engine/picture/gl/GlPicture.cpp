@@ -180,13 +180,20 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     return changed.Parts();
 }
 
-bool GlPicture::PrepareWorld()
+bool GlPicture::PrepareWorld(bool hasStreets)
 {
     m_context->MakeCurrent();
     glDisable(GL_SCISSOR_TEST);
-    m_seen.Resize(1, 1, m_quality.m_antiAliasing); // its pixels are of the kind that cameras draw
+    constexpr int SIZE = 3;                              // drivers have other ways for powers of two
+    m_seen.Resize(SIZE, SIZE, m_quality.m_antiAliasing); // its pixels are of the kind that cameras draw
     m_seen.Bind();
-    return m_world.PrepareNext();
+    if (m_world.PrepareNext(hasStreets)) return true;
+    const auto target = Texture::CreateTarget(SIZE, SIZE); // the way into a picture takes a shader too
+    const GLuint shown = m_device.Prepare(*target, 0).Frame();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, shown);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_seen.Name());
+    glBlitFramebuffer(0, 0, SIZE, SIZE, 0, 0, SIZE, SIZE, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return false;
 }
 
 void GlPicture::ForgetCompiler()

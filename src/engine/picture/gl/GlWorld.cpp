@@ -209,14 +209,16 @@ void GlWorld::SetLampCount(int count)
     for (Shader& shader : m_shaders) shader.m_program.reset();
 }
 
-bool GlWorld::PrepareNext()
+bool GlWorld::PrepareNext(bool hasStreets)
 {
-    const auto next = std::ranges::find_if(m_shaders, [](const Shader& shader) { return !shader.m_program; });
-    if (next == m_shaders.end()) return false;
-    const auto surface = eSurface(next - m_shaders.begin());
-    next->m_program = MakeProgram(surface);
-    DrawNothing(*next->m_program, surface == eSurface::Halo);
-    return true;
+    for (size_t i = 0; i < m_shaders.size(); ++i) {
+        const auto surface = eSurface(i);
+        if (m_shaders[i].m_program || (!hasStreets && (surface == eSurface::Any || surface == eSurface::Wet))) continue;
+        m_shaders[i].m_program = MakeProgram(surface);
+        DrawNothing(*m_shaders[i].m_program, surface == eSurface::Halo);
+        return true;
+    }
+    return false;
 }
 
 // Some drivers finish a shader only when something is drawn with it.

@@ -14,8 +14,8 @@ public:
     GlWorld(GlDevice& device, GlCanvases& canvases);
     void SetLampCount(int count); // that shine on anything at once
     // Makes one of the shaders that it will need, as all at once would hold up a frame, and draws nothing with it into the bound frame. False
-    // when it has them all.
-    bool PrepareNext();
+    // when it has them all. Those for streets take longest.
+    bool PrepareNext(bool hasStreets);
     // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
     void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
