@@ -178,7 +178,7 @@ void EnemyPlinths::KeepApart(bool liftsBackRows)
         float free = 0; // the same all the time, also while the camera turns
         for (const SeenPlate& other : inFront)
             if (std::abs(column(other) - column(plate)) < COVERED) free = std::max(free, other.m_place.YMax() + other.m_buffs);
-        const float highest = 1 - TAGS_END / plate.m_plinth->m_plinth->ParentRect()->Size().y - place.height;
+        const float highest = 1 - TAGS_END / plate.m_plinth->m_plinth->ParentRect()->Size().y - place.height - plate.m_buffs;
         plate.m_place.y = std::max(free, std::min(place.y, highest));
     };
     for (auto row = plates.begin(); row != plates.end();) {
