@@ -5,6 +5,7 @@
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Game.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/MissionController.h"
 #include "player/roster/RosterData.h"
@@ -201,7 +202,10 @@ Task TutorialManager::FightUntilWon(int mission, Board board, bool hasHealer)
 
 Task TutorialManager::UseHealer()
 {
-    const auto healer = FindHero([](const PlayerHeroActor& hero) { return hero.Color() == eElement::Purple; });
+    const auto healer = FindHero([](const PlayerHeroActor& hero) {
+        const auto heals = [](const auto& effect) { return effect->m_effect == ActorSpecial::eSpecialEffect::Heal; };
+        return hero.Color() == eElement::Purple && std::ranges::any_of(hero.GetBattleActor()->GetSpecialEffects(), heals);
+    });
     if (!healer) co_return;
     const auto isHurt = [](const PlayerHeroActor& hero) {
         return hero.Health().IsAlive() && hero.Health().CurrentHealth() < hero.Health().StartHealth();
