@@ -102,7 +102,12 @@ TEST(War, IsFoughtByThePlayerAndHisClan)
     // He goes visiting.
     ASSERT_TRUE(player.Press("ClanWarScreen/Find")) << player.Where();
     save("found");
-    ASSERT_TRUE(player.Press("ClanWarScreen/Attack") && player.WaitFor("EditTeamScreen", 5)) << player.Where();
+    for (int i = 0; i < 10 && !(player.Press("ClanWarScreen/Attack", 1) && player.WaitFor("EditTeamScreen", 5)); ++i) {
+        player.Press("Popup/Yes", 1); // somebody of his clan was quicker
+        player.Live(60);
+        player.Press("ClanWarScreen/Find", 1);
+    }
+    ASSERT_TRUE(player.WaitFor("EditTeamScreen", 5)) << player.Where();
     ASSERT_TRUE(player.Press("EditTeamScreen/Autofill")) << player.Where();
     save("team");
     ASSERT_TRUE(player.Press("EditTeamScreen/Start") && player.Fight() && player.WaitFor("ClanWarScreen")) << player.Where();
