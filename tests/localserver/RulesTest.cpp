@@ -111,6 +111,13 @@ TEST_F(LocalServerRules, CountsEachRequestOnceInWhateverOrderTheyCome)
     EXPECT_EQ(m_player.Ask("dance"), 400) << "nobody knows how";
 }
 
+TEST_F(LocalServerRules, CountsACallThatACarAnswers)
+{
+    m_player.Known().State()["resources"].Set("gems", 10'000);
+    m_player.Ask("summonHero", Object({{"summon_id", "summon_epic_car"}, {"num_summons", 10}, {"cost_type", "PAID"}}));
+    EXPECT_EQ(m_player.Known().State()["counters"]["heroes_summoned"], Value(10));
+}
+
 TEST_F(LocalServerRules, TellsWhoDidNotAskWithTheNextAnswer)
 {
     const auto push = [&](int to, int times) {
@@ -374,6 +381,19 @@ TEST_F(LocalServerRules, ALetterTellsOfABattleThatWasLeft)
 }
 
 // Otherwise he would have to wait until the time has come again at which he spent his fuel.
+TEST_F(LocalServerRules, ThePageThatALetterLeadsToIsThere)
+{
+    m_player.m_host.LetPass(5 * DAY);
+    m_player.Login();
+    int pages = 0;
+    for (const Value& letter : m_player.Pushed("SetMail")["mail"].Items())
+        if (letter["url"].IsText()) {
+            ++pages;
+            EXPECT_EQ(m_player.m_host.Handle({letter["url"].ToText().substr(m_player.m_host.GetUrl().size() - 1)}).status, 200);
+        }
+    EXPECT_GT(pages, 0);
+}
+
 TEST_F(LocalServerRules, TimeGoesOnThoughTheClockWentBack)
 {
     const Value mission = Object({{"mission_name", "Docks_1"}});

@@ -104,6 +104,7 @@ TEST(Inbox, TakesOneAnswerOrSeveral)
         EXPECT_EQ(game.Find("InboxLayer", "Message").Get<InboxItem>()->GetSurveyAnswers(), answers);
         game.Press("InboxLayer", "Message/Survey/Back");
     }
+    EXPECT_EQ(game.Shown("InboxScreen").GetInt("num_new", -1), 0);
     game.Press("InboxLayer", "List/Content/Rows/0");
     game.Step(10);
     game.Press("InboxLayer", "Message/Survey/Answers/Content/Rows/2");

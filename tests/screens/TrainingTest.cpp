@@ -5,8 +5,11 @@
 #include "Home.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
+#include "screens/base/BaseWidgetManager.h"
+#include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/TrainingCampItem.h"
 #include "screens/base/production/TrainingCampScreen.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::SceneObject;
@@ -77,6 +80,24 @@ TEST(TrainingCamp, LearnsOneThingAtATime)
     EXPECT_EQ(PlayerData::GetResources()->GetResource(eResourceType::cash), 300);
     EXPECT_FALSE(camp.Rows().at(0)->Owner().FindBelow("Make")->IsActive()) << "the camp is busy";
     EXPECT_TRUE(camp.Rows().at(2)->IsMainItem());
+}
+
+// A better forge begins with an empty queue.
+TEST(Forge, IsNotRebuiltWhileItMakesSomething)
+{
+    Workshop forge(3);
+    PlayerData::GetResources()->_SetResource(eResourceType::metal, 1'000'000);
+    const auto offersMore = [&] {
+        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        forge.Step(20);
+        return BaseWidgetManager::Instance()->GetPlotWidget(3)->Get<ZT::Variables>()->GetBool("can_upgrade");
+    };
+    EXPECT_TRUE(offersMore());
+    forge.Enter(3);
+    forge.Press(2, "Make");
+    forge.Confirm();
+    EXPECT_EQ(forge.Rows().at(0)->Get<ZT::Variables>()->GetString("busy_with"), "Waits for:\nSticking Plaster");
+    EXPECT_FALSE(offersMore());
 }
 
 TEST(Forge, MakesWhatItsRowsShow)

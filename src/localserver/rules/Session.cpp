@@ -40,7 +40,7 @@ static void SendLetters(Call& call)
     }
     call.Player().SetNumber("letters", sent);
     for (const Value& mail : call.State()["mail"].Items()) // the server's address is another one after each start
-        if (mail["page"].IsText()) mail.Set("url", call.m_host.GetUrl() + mail["page"].ToText());
+        if (mail["page"].IsText()) mail.Set("url", call.m_host.GetUrl() + mail["page"].ToText().substr(1));
 }
 
 // Prizes wait until they are taken.

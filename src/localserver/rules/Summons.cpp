@@ -113,7 +113,7 @@ static void SummonHero(Call& call)
             if (answer == HeroOfTheMonth(call)) shown.Set("draw_type", "hotm");
         }
     }
-    call.Player().Count("heroes_summoned", int(heroes.Size()));
+    call.Player().Count("heroes_summoned", count); // whoever answers: a car counts too
     call.Push("updateRoster", Value::NewObject({{"heroes", heroes}, {"cars", cars}}));
     call.PushResources();
     call.PushCounters();

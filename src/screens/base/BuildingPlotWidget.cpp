@@ -98,7 +98,7 @@ void BuildingPlotWidget::Refresh()
 bool BuildingPlotWidget::CanUpgrade() const
 {
     const BaseData& base = *PlayerData::GetBase();
-    if (base.HideCollectAndUpgrade || m_buildingData->IsMaxUpgraded()) return false;
+    if (base.HideCollectAndUpgrade || m_buildingData->IsMaxUpgraded() || !m_buildingData->CanUpgrade()) return false;
     const BuildingDefinition::Upgrade& next = m_buildingData->GetUpgradeDefinition();
     return PlayerData::GetResources()->CanAfford(next.m_cost) && base.HasFreeBuilder() && base.StrongholdLevel() >= next.m_strongholdLevel;
 }

@@ -65,6 +65,9 @@ void SelectedBuildingWidget::Refresh()
     if (farm) m_dd->SetVariable("collect_type", farm->ResourceType());
     m_dd->SetVariable("can_upgrade", !building.IsMaxUpgraded() && building.CanUpgrade());
     m_dd->SetVariable("building_type", building.BuildingType());
+    m_dd->SetVariable("line", building.IsMaxUpgraded() || building.CanUpgrade()
+                                  ? "TEXT_BuildingLine_" + std::string(engine::EnumText(building.BuildingType()))
+                                  : "TEXT_UpgradeWhenEmpty");
     m_dd->SetVariable("picture", BuildingPicture(building.BuildingType(), building.Level()));
     m_dd->SetVariable("state", m_plotWidget->State());
     const std::string help = m_plotWidget->State() == eState::UPGRADING ? DescribeHelp(building) : "";

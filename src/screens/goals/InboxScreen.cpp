@@ -1,10 +1,12 @@
 #include "screens/goals/InboxScreen.h"
 #include "engine/core/Describe.h"
-#include "engine/device/Browser.h"
+#include "engine/ui/widgets/Notice.h"
+#include "foundation/text/Localization.h"
 #include "player/PlayerData.h"
 #include "requests/AccountRequests.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/InboxItem.h"
+#include "server/http/HttpUtils.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -28,6 +30,11 @@ void InboxScreen::ShowList()
 {
     m_dd->SetVariable("mail", Value::NewList(m_mail));
     m_dd->SetVariable("has_messages", !m_mail.empty());
+    CountNew();
+}
+
+void InboxScreen::CountNew()
+{
     m_dd->SetVariable("num_new", int(std::ranges::count_if(m_mail, [](const auto& mail) { return !mail->IsRead(); })));
 }
 
@@ -42,6 +49,7 @@ void InboxScreen::OnMessageClicked(Ref<InboxItem> row)
     m_readMail.push_back(mail);
     PlayerData::GetMailbox()->SetMailRead(*mail);
     row->OnInitItem(Value(mail));
+    CountNew();
 }
 
 void InboxScreen::OnClaimRewards()
@@ -81,13 +89,14 @@ void InboxScreen::OnSendSurvey()
     if (!std::ranges::count(m_mail, m_fullMessage->Mail)) return; // it was sent already
     m_fullMessage->SendSurveyResults();
     OnDeleteMessage();
+    engine::Notice::Show(ZT::Localization::Get("TEXT_Inbox_Thanks"));
 }
 
 void InboxScreen::OnOpenURL()
 {
     const auto mail = m_fullMessage->Mail;
     const Value address = mail ? mail->GetScreenData().m_variables["url"] : Value();
-    if (address.IsText()) engine::OpenInBrowser(address.ToText());
+    if (address.IsText()) HttpUtils::OpenWebPage(address.ToText());
 }
 
 void InboxScreen::OnBackButton()

@@ -24,6 +24,7 @@ private:
     void OnTransitionOutStarted();
     void OnBackButton();
     void ShowList();
+    void CountNew();
     void ShowClaimed(const engine::Value& rewards);
     engine::Ref<InboxItem> m_fullMessage;
     engine::Ref<ZT::Variables> m_dd;

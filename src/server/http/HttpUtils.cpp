@@ -2,7 +2,9 @@
 #include "engine/core/Json.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Machine.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
+#include "foundation/text/Localization.h"
 #include "server/http/HttpEncoder.h"
 #include "server/ServerController.h"
 
@@ -12,7 +14,9 @@ void HttpUtils::OpenWebPage(const std::string& url)
 {
     const auto server = ServerController::Instance();
     const std::string address = url.starts_with('/') && server ? server->GetServerURL() + url.substr(1) : url;
-    if (!engine::OpenInBrowser(address)) Debug::LogErrorFormat("The page {} can't be opened", address);
+    const bool isOpen = engine::OpenInBrowser(address);
+    if (!isOpen) Debug::LogErrorFormat("The page {} can't be opened", address);
+    engine::Notice::Show(isOpen ? ZT::Localization::Get("TEXT_PageOpens") : ZT::Localization::Format("TEXT_PageNeedsBrowser", address));
 }
 
 std::string HttpUtils::MakeURL(std::string host, const engine::Value& parameters, bool secure)

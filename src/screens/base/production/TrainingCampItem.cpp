@@ -1,6 +1,7 @@
 #include "screens/base/production/TrainingCampItem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "foundation/text/Localization.h"
 #include "gamedata/base/ForgeDefinition.h"
 #include "gamedata/base/TrainingCampDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -35,6 +36,18 @@ TrainingCampItem::eState TrainingCampItem::FindState() const
     if (camp->GetNumberReadyToCollect() > 0) return isInQueue ? eState::FINISHED_TRAINING : busy;
     if (!camp->IsResearching()) return isResearched ? eState::READY_TRAINING : eState::READY_RESEARCH;
     return camp->IsResearching(LevelDefinition->TrainingLevel) ? eState::IS_RESEARCHING : busy;
+}
+
+// What keeps the building busy: that comes first.
+static std::string DescribeWork(const ResearchCraftingBuildingData& camp)
+{
+    const bool isMaking = Screen().GetNumberTraining() > 0, isMade = !isMaking && camp.GetNumberReadyToCollect() > 0;
+    const auto work = camp.GetLevelDefinition(isMaking || isMade ? Screen().GetTrainingLevel() : camp.ResearchLevel());
+    std::string name;
+    if (const auto hero = std::dynamic_pointer_cast<const TrainingCampDefinition::Level>(work)) name = "TEXT_HeroName_" + hero->m_heroIcon;
+    if (const auto item = std::dynamic_pointer_cast<const ForgeDefinition::Level>(work))
+        name = "TEXT_ResourceName_" + std::string(engine::EnumText(item->m_craftedItem));
+    return ZT::Localization::Format(isMade ? "TEXT_CollectXFirst" : "TEXT_WaitsForX", ZT::Localization::Get(name));
 }
 
 // What is to be paid for the next step, one kind after the other.
@@ -73,6 +86,8 @@ void TrainingCampItem::Refresh()
     dd.SetVariable("needed_level", LevelDefinition->MinBuildingLevel());
     dd.SetVariable("unit_time", LevelDefinition->m_trainingTime);
     dd.SetVariable("learning_time", LevelDefinition->m_researchTime);
+    const bool isBusy = m_state == eState::BUSY_TRAINING || m_state == eState::BUSY_RESEARCH;
+    if (isBusy) dd.SetVariable("busy_with", DescribeWork(*Screen().CampData()));
     const bool isToLearn = m_state == eState::READY_RESEARCH;
     dd.SetVariable("learning_price", LevelDefinition->m_researchCost.GetResourceCost(eResourceType::cash));
     dd.SetVariable("cost", DescribeCost(isToLearn ? LevelDefinition->m_researchCost : LevelDefinition->m_trainingCost));

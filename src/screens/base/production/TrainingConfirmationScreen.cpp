@@ -40,6 +40,16 @@ static Value DescribeItems(const ResourceCollection& cost)
     return list;
 }
 
+// The first thing that is missing and that gems don't buy.
+static std::string FindMissing(const ResourceCollection& cost)
+{
+    static constexpr eResourceType FOR_SALE[] = {eResourceType::cash, eResourceType::metal, eResourceType::gems};
+    for (const ResourceCollection::Item& item : cost.m_items)
+        if (std::ranges::find(FOR_SALE, item.m_resourceType) == std::end(FOR_SALE) && !PlayerData::GetResources()->CanAfford(item))
+            return engine::EnumText(item.m_resourceType);
+    return "";
+}
+
 void TrainingConfirmationScreen::OnTransitionInStarted()
 {
     const ResearchableProductionLevel& level = *m_level;
@@ -67,6 +77,9 @@ void TrainingConfirmationScreen::OnTransitionInStarted()
     }
     if (const auto* item = dynamic_cast<const ForgeDefinition::Level*>(&level)) dd.SetVariable("item", item->m_craftedItem);
     dd.SetVariable("req_items", DescribeItems(m_cost));
+    const std::string missing = FindMissing(m_cost);
+    dd.SetVariable("missing", missing);
+    dd.SetVariable("can_start", missing.empty());
 }
 
 void TrainingConfirmationScreen::OnBuyClicked()
