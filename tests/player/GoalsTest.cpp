@@ -53,7 +53,7 @@ TEST_F(Goals, AchievementsFollowThePlayersState)
         {hq_upg, true, "TEXT_AchievementName_hq_upg_1", "Bring the Stronghold to level 2", "2 / 2"},
         {cashf_upg, false, "TEXT_AchievementName_cashf_upg_1", "Bring the Cash Farm to level 2", "0 / 2"},
         {train_num, true, "TEXT_AchievementName_train_num_1", "Build a Training Camp", "1 / 1"},
-        {hero_sum, true, "TEXT_AchievementName_hero_sum_5", "Call 400 heroes", "1.5K / 400"},
+        {hero_sum, true, "TEXT_AchievementName_hero_sum_5", "Make 400 calls", "1.5K / 400"},
         {clan_helps, true, "TEXT_AchievementName_clan_helps_1", "Help your clan 5 times", "7 / 5"},
         {campaign_prog, true, "TEXT_AchievementName_campaign_prog_1", "Win 5 missions of the campaign", "5 / 5"},
     };

@@ -232,7 +232,9 @@ std::string EditTeamScreen::TellWhatLacks() const
         if (!HasColour(*CurrentTeam(), colour))
             return Localization::Format("TEXT_NoHeroOfColourX", Localization::Get("TEXT_Colour_" + engine::EnumText(colour)));
     }
-    return "TEXT_TapToChangeTeam";
+    const bool hasItems = std::ranges::any_of(BattleItemParams::Instance()->m_items, [](const auto& item) { return Held(item->m_id) > 0; });
+    const bool isOnTheRoad = m_mode == eMode::BATTLE && MissionController::Instance()->CurrentCampaignMission();
+    return hasItems && isOnTheRoad && !m_itemsEnabled ? "TEXT_ItemsRideLater" : "TEXT_TapToChangeTeam";
 }
 
 void EditTeamScreen::ShowAdvice()
