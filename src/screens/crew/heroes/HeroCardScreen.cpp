@@ -103,6 +103,7 @@ void HeroCardScreen::ShowHero()
     const XpBar bar(hero, hero.m_xp);
     m_dd->SetVariable("max_ascension", rarity->GetMaxAscension() + 1);
     m_dd->SetVariable("ascension", hero.m_ascension + 1);
+    m_dd->SetVariable("top_level", rarity->m_maxLevelPerAscension.at(size_t(hero.m_ascension)) + 1);
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
     m_dd->SetVariable("color", EnumText(definition.m_element));
     m_dd->SetVariable("id", definition.m_id);
