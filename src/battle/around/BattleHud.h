@@ -28,6 +28,7 @@ public:
 
     virtual void OnStageReady(int /*stageIndex*/) {}
     virtual void ReadyGameTurn() {}
+    virtual void TellNoMoveIsLeft() {} // all tiles are about to change places
     virtual void SetCombo(int /*combo*/, float /*comboStrength*/) {}
     virtual void AbortComboAnim() {}
     virtual void AddTileShake(int /*combo*/) {}

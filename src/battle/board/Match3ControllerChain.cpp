@@ -229,8 +229,7 @@ void Match3Controller::ReadyGameTurn()
     m_isBusy = false;
     m_hintTime = HINT_DELAY;
     m_currentCombo = 0;
-    if (AreMovesAvailable(false))
-        BattleHud::Current().ReadyGameTurn();
-    else
-        StartTask(ResetTileGrid(false));
+    if (AreMovesAvailable(false)) return BattleHud::Current().ReadyGameTurn();
+    BattleHud::Current().TellNoMoveIsLeft();
+    StartTask(ResetTileGrid(false));
 }

@@ -17,6 +17,7 @@
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/pointer/EventSystem.h"
 #include "engine/ui/pointer/Handlers.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
 #include "foundation/debug/DebugPanel.h"
 #include "foundation/debug/UiDebugConfig.h"
@@ -363,6 +364,8 @@ void Match3HUD::OnSpecialAttackFired(BattleActor& hero)
     m_dd->SetVariable("special_name", name ? *name : key);
     for (const Ref<PlayerHeroWidget>& portrait : m_playerHeroWidgets) portrait->OnSpecialAttackFired(hero);
 }
+
+void Match3HUD::TellNoMoveIsLeft() { engine::Notice::Show(ZT::Localization::Get("TEXT_NoMoveIsLeft")); }
 
 void Match3HUD::ShowSpecialName(const std::string& name)
 {

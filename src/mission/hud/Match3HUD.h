@@ -54,6 +54,7 @@ public:
     void OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength, bool willCounter) override;
     void OnManaBuff(BattleActor& hero) override;
     void OnSpecialAttackFired(BattleActor& hero) override;
+    void TellNoMoveIsLeft() override;
     void ShowSpecialName(const std::string& name) override;
     void OnWarBuffChange(float progress) override;
     void PreWarmScreenEffect(const std::string& effect, int poolSize) override;

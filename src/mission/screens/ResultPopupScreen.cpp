@@ -6,6 +6,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "mission/MissionController.h"
+#include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/Variables.h"
 
 using engine::Value;
@@ -15,6 +16,7 @@ void ResultPopupScreen::OnTransitionInStarted()
     const eMissionState state = MissionController::Instance()->GetState();
     m_dd->SetVariable("state", state);
     m_dd->SetVariable("show_busy", false);
+    m_dd->SetVariable("rewards", Value::NewObject());
     ShowCrew();
     const int loot = MissionController::Instance()->ResourceTotal, left = M3Game::Instance() ? M3Game::Instance()->EnemiesRemaining() : 0;
     m_dd->SetVariable("shows_bag", state == eMissionState::Won && loot > 0);
@@ -42,6 +44,12 @@ engine::Task ResultPopupScreen::FillBag(int loot)
 {
     co_await engine::Seconds(2); // first the crew
     m_dd->SetVariable("bag", loot);
+}
+
+void ResultPopupScreen::ShowRewards()
+{
+    if (const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results"))
+        m_dd->SetVariable("rewards", results->GetObject("rewards"));
 }
 
 void ResultPopupScreen::ShowBusy() { m_dd->SetVariable("show_busy", true); }

@@ -4,7 +4,8 @@
 
 class ResultPopupScreen : public ZT::SingletonFEScreen<ResultPopupScreen> {
 public:
-    void ShowBusy(); // while the results are on their way
+    void ShowBusy();    // while the results are on their way
+    void ShowRewards(); // where no results follow
 
 private:
     void OnTransitionInStarted();

@@ -8,6 +8,7 @@
 #include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/MissionController.h"
+#include "mission/screens/ResultPopupScreen.h"
 #include "player/roster/RosterData.h"
 #include "player/WhoPlays.h"
 #include "screens/campaign/CampaignScreen.h"
@@ -96,6 +97,7 @@ Task TutorialManager::ThirdMission()
     Mission().SendCompleteLevelLogic(0, false, 1, true);
     if (Mission().GetState() == eMissionState::Won) M3StageControl::Instance()->LessonWon();
     co_await engine::Seconds(1);
+    if (const auto popup = ResultPopupScreen::Instance()) popup->ShowRewards();
     co_await Departure("ResultPopupScreen"); // it celebrates
     ZT::FEScreenManager::Instance()->SetScreenStack({}, "game");
     co_await WaitForCutsceneOverlay("third_mission_outro", false);

@@ -225,7 +225,9 @@ void HeroCardScreen::ShowStats()
                                                     : m_carData->GetSpecialExplanation());
     if (IsAboutCar()) return;
     const auto slots = PlayerData::GetHeroEquipment()->GetSlots(m_heroData->m_id);
-    m_dd->SetVariable("is_dressed", std::ranges::any_of(slots, [](const std::string& item) { return !item.empty(); }));
+    m_dd->SetVariable("is_dressed", std::ranges::any_of(slots, [](const std::string& item) {
+                          return bool(PlayerData::GetHeroEquipment()->GetItem(item));
+                      }));
     const HeroDefinition& definition = NeedRow(m_heroData->GetDefinition());
     m_dd->SetVariable("image_offset",
                       m_cardState == eCardState::COMBINED ? definition.m_heroCardCombinedOffset : definition.m_heroCardHeroOffset);
