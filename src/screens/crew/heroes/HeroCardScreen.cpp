@@ -103,7 +103,6 @@ void HeroCardScreen::ShowHero()
     const XpBar bar(hero, hero.m_xp);
     m_dd->SetVariable("max_ascension", rarity->GetMaxAscension() + 1);
     m_dd->SetVariable("ascension", hero.m_ascension + 1);
-    m_dd->SetVariable("top_level", rarity->m_maxLevelPerAscension.at(size_t(hero.m_ascension)) + 1);
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
     m_dd->SetVariable("color", EnumText(definition.m_element));
     m_dd->SetVariable("id", definition.m_id);
@@ -115,7 +114,10 @@ void HeroCardScreen::ShowHero()
     m_dd->SetVariable("hero_car_class", definition.m_prefCarCategory);
     m_dd->SetVariable("hero_stars", int(definition.m_rarity) + 1);
     m_dd->SetVariable("hero_name", hero.GetName());
-    if (!hero.IsMaxAscension()) m_dd->SetVariable("can_afford_ascend", hero.CanAffordAscend());
+    if (!hero.IsMaxAscension()) {
+        m_dd->SetVariable("can_afford_ascend", hero.CanAffordAscend());
+        m_dd->SetVariable("top_level", rarity->m_maxLevelPerAscension.at(size_t(hero.m_ascension)) + 1);
+    }
     m_dd->SetVariable("xp_max", bar.m_max);
     m_dd->SetVariable("xp", bar.m_xp);
     m_dd->SetVariable("xp_delta", bar.m_fill);
