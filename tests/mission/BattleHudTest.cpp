@@ -11,6 +11,7 @@
 #include "mission/hud/BattleItemWidget.h"
 #include "mission/hud/HPWidget.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
+#include "ui/pointer/TutorialMaskTarget.h"
 #include <gtest/gtest.h>
 
 using engine::Pointer, engine::RectTransform, engine::Vector2, engine::Vector3;
@@ -55,6 +56,9 @@ TEST(BattleHud, EnemiesAreTappedAndHeld)
     EXPECT_EQ(selected(), &battle.Enemy(0)) << "too low to mean an enemy";
     battle.Press({first.x, 960 * 0.9f});
     EXPECT_EQ(selected(), nullptr) << "the sky";
+    for (const auto& count : battle.Find("Floating").GetAllBelow<TutorialMaskTarget>())
+        if (count->m_name == battle.Enemy(2).GetActor()->ActorId() + "_highlightMoves") battle.Press(count->Owner());
+    EXPECT_EQ(selected(), &battle.Enemy(2)) << "a plate means its enemy";
 }
 
 TEST(BattleHud, HeroesOfTheOtherSideAreTappedToo)

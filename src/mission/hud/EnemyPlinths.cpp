@@ -66,6 +66,19 @@ void EnemyPlinths::SetEnabled(const EnemyActor& enemy, bool enabled)
         if (plinth.m_enemy.Get() == &enemy && plinth.m_plinth) plinth.m_plinth->Owner().SetActive(enabled);
 }
 
+Ref<EnemyActor> EnemyPlinths::FindAt(Vector2 point) const
+{
+    const auto isAt = [point](const RectTransform& plate, const char* part) {
+        const Ref<SceneObject> seen = plate.Owner().Find(part);
+        return seen && seen->IsActive() && RectTransform::Of(*seen).ContainsScreenPoint(point);
+    };
+    for (const FloatingPlinth& one : m_plinths)
+        if (one.m_plinth && one.m_enemy && one.m_enemy->Health().IsAlive() &&
+            (isAt(*one.m_plinth, "Body") || isAt(*one.m_plinth, "Body/Face/Buffs")))
+            return one.m_enemy;
+    return {};
+}
+
 float EnemyPlinths::SpecialWidth() const
 {
     const BattleMission& mission = BattleMission::Current();

@@ -10,6 +10,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Layers.h"
 #include "engine/core/World.h"
+#include "engine/core/WorldLocal.h"
 #include "engine/graph/Graph.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
@@ -188,6 +189,7 @@ void Match3HUD::Update()
             UpdateCriteria();
             if (mission && mission->MissionPresentationType == ePresentationType::Race) UpdateRacePosition();
             UpdateEnemyTouches();
+            WarnOfCounterAttacks();
         }
     }
     if (m_grid && m_shake.IsRunning()) m_grid->SetLocalPosition(m_shake.Step(World::Current().DeltaTime()));
@@ -250,6 +252,21 @@ engine::Task Match3HUD::ShowPositionLater(int position)
     m_dd->SetVariable("position", PositionText(position));
 }
 
+// Who hits such an enemy without a thought can fall by his own blow. It is told once in each game.
+void Match3HUD::WarnOfCounterAttacks()
+{
+    static const engine::WorldLocal<bool> g_hasWarned;
+    if (*g_hasWarned || (M3Autoplay::Instance() && M3Autoplay::Instance()->IsActive())) return;
+    for (const Ref<EnemyActor>& enemy : M3Game::Instance()->GetEnemies()) {
+        if (!enemy || enemy->Health().IsDead()) continue;
+        const BattleActor& actor = *enemy->GetBattleActor();
+        const int share = actor.Buffs().GetBuffPower(eActorBuffType::CounterAttack);
+        if (share <= 0) continue;
+        *g_hasWarned = true;
+        return engine::Notice::Show(ZT::Localization::Format("TEXT_BewareOfCounterAttacks", actor.Data()->Name, share));
+    }
+}
+
 // Fingers on enemies
 
 void Match3HUD::UpdateEnemyTouches()
@@ -276,6 +293,7 @@ void Match3HUD::UpdateEnemyTouches()
 
 Ref<BattleActor> Match3HUD::FindTouchedEnemy(Vector2 point) const
 {
+    if (const Ref<EnemyActor> enemy = m_plinths.FindAt(point)) return enemy->GetBattleActor();
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return {};
     const float width = M3Game::Instance()->ActiveCamera().BoardWidth();

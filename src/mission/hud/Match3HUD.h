@@ -113,6 +113,7 @@ private:
     void UpdateCriteria();
     void UpdateRacePosition();
     void UpdateEnemyTouches();
+    void WarnOfCounterAttacks();
     void UpdateTargetReticule(EnemyActor* enemy);
     engine::Ref<BattleActor> FindTouchedEnemy(Vector2 point) const;
     engine::Ref<PlayerHeroWidget> FindPortrait(const BattleActor& hero) const;
