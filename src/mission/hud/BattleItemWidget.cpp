@@ -34,8 +34,8 @@ void BattleItemWidget::OnClick()
     if (!m_item || !Slot().IsLeft()) return hud.CancelBattleItem();
     if (M3Game::Instance()->ShouldBlockPlayerActions()) {
         const auto driver = M3Autoplay::Instance(); // leaves hardly a moment for it
-        if (driver && driver->IsActive()) engine::Notice::Show(ZT::Localization::Get("TEXT_ItemsNeedADriver"));
-        return;
+        return engine::Notice::Show(
+            ZT::Localization::Get(driver && driver->IsActive() ? "TEXT_ItemsNeedADriver" : "TEXT_ItemsNeedAQuietMoment"));
     }
     hud.BattleItemClicked(*this);
     m_dd->SetVariable("is_selected", true);
