@@ -114,6 +114,7 @@ void ClanHomeWarPanel::ShowChest()
     dd.SetVariable("chest_target", target);
     dd.SetVariable("chest_percent", target > 0 ? float(points) / float(target) : 0.f);
     dd.SetVariable("has_chest_rewards", isWaiting);
+    dd.SetVariable("share_text", War().m_playerChestPoints > 0 ? "TEXT_War_YourPart" : "TEXT_War_NoPart");
     dd.SetVariable("chest_participation", points == 0 ? 1.f : std::clamp(float(War().m_playerChestPoints) / float(points), 0.f, 1.f));
 }
 
