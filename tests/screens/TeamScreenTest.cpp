@@ -224,17 +224,23 @@ TEST(TeamScreen, SendsATeamIntoTheFirstMission)
     const PlayerResources& resources = *PlayerData::GetResources();
     const int fuel = resources.GetFuel(PlayerResources::eFuelType::campaign_fuel);
     PlayerData::GetResources()->_EmptyFuel(PlayerResources::eFuelType::campaign_fuel);
-    const auto press = [&] {
-        engine::Pointer().Click(*ZT::FEScreenManager::Instance()->FindLayer("EditTeamLayer")->Owner().Find("Bottom/Buttons/Start"));
-        game.Play(0.3);
+    const auto press = [&](const char* button) {
+        engine::Pointer().Click(*ZT::FEScreenManager::Instance()->FindLayer("EditTeamLayer")->Owner().Find(button));
+        game.Play(0.5);
     };
-    press();
+    press("Free/Others/After");
+    EXPECT_EQ(screen.CurrentTeam()->m_id, "2");
+    screen.OnAutofillTeam();
+    const RosterData::Uids others = screen.CurrentTeam()->m_heroes;
+    press("Free/Others/Before");
+    press("Bottom/Buttons/Start");
     EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("Team")) << "the tank is empty";
     PlayerData::GetResources()->_FillFuel(PlayerResources::eFuelType::campaign_fuel);
     screen.OnLoadMission();
     screen.OnLoadMission(); // pressed twice
     EXPECT_FALSE(ZT::FEFlowController::Instance()->IsAtState("Team"));
     EXPECT_EQ(mission.GetTeamId(), "1");
+    EXPECT_EQ(PlayerData::GetRoster()->GetTeamHeroes("2"), others) << "what was put together on the other page is kept";
     EXPECT_TRUE(game.PlayUntil([&] { return resources.GetFuel(PlayerResources::eFuelType::campaign_fuel) == fuel - mission.FuelCost; }));
 }
 

@@ -1,6 +1,7 @@
 #include "screens/mission/ResultsScreen.h"
 #include "app/sound/AudioMixerManager.h"
 #include "battle/actors/M3StageControl.h"
+#include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
@@ -46,8 +47,27 @@ void ResultsScreen::OnTransitionInStarted()
     if (about == MissionScreens::eResults::QUEST) ShowQuestMission(mission);
     m_dd->SetVariable("show_give_up", ShowGiveUp);
     m_dd->SetVariable("show_next", ShowNext);
-    m_dd->SetVariable("was_close", !M3Game::Instance() || M3Game::Instance()->EnemiesRemaining() <= CLOSE);
-    if (mission.GetState() == eMissionState::Won) ShowWinnings();
+    if (mission.GetState() == eMissionState::Won)
+        ShowWinnings();
+    else
+        ShowLoser();
+}
+
+// One of those who were there says what he thinks of it.
+void ResultsScreen::ShowLoser()
+{
+    std::string driver = "pepper", comment = "TEXT_LostComment";
+    if (const auto game = M3Game::Instance()) {
+        std::vector<std::string> crew;
+        for (const auto& hero : game->PlayerActors())
+            if (hero) crew.push_back(hero->GetBattleActor()->Data()->GetDefId());
+        if (!crew.empty()) driver = crew.front();
+        if (game->EnemiesRemaining() > CLOSE) comment = "TEXT_LostCommentFar";
+        if (crew.size() < RosterData::Team::MAX_TEAM_SIZE && PlayerData::GetRoster()->GetHeroCount() > int(crew.size()))
+            comment = "TEXT_LostCommentSeats";
+    }
+    m_dd->SetVariable("driver", driver + "_hurt");
+    m_dd->SetVariable("comment", comment);
 }
 
 // Each with what it was given for. One goal for all is told below the middle one.

@@ -24,6 +24,7 @@ private:
     void ShowQuestMission(const MissionController& mission);
     void ShowStars(const engine::Value& stars);
     void ShowWinnings();
+    void ShowLoser();
     void ShowRewards();
     void SetState(eState state);
     eState m_state = eState::BuffHeroes;

@@ -151,6 +151,7 @@ private:
     static void ForgetWarAttackTeam();
 
     // EditTeamScreenStart.cpp
+    void SaveOtherTeams();
     bool HasFuel();
     void StartBattle();
     void BeginMission();

@@ -249,7 +249,8 @@ void EditTeamScreen::ShowAdvice()
                                             {"color", advice.m_hero->GetElement()},
                                             {"title", Localization::Format("TEXT_XIsStrongerThanY", advice.m_hero->GetName(), leaves)}}));
     }
-    m_dd->SetVariable("stronger_waits", bool(advice.m_hero));
+    const bool isNearlyEmpty = hasPlacesToFill && std::ranges::count(team.m_heroes, "") > 2; // then any hero helps more
+    m_dd->SetVariable("stronger_waits", advice.m_hero && !isNearlyEmpty);
     m_dd->SetVariable("how_to", hasPlacesToFill ? "TEXT_SomethingIsFree" : TellWhatLacks());
     m_dd->SetVariable("fill", hasPlacesToFill ? "FREE" : advice.m_hero ? "STRONGER" : "FULL");
     m_dd->SetVariable("costs_too_much", GetTeamCost(team) > LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()));

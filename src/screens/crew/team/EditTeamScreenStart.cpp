@@ -2,6 +2,7 @@
 #include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
+#include "gamedata/heroes/LevelingParams.h"
 #include "mission/MissionController.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
@@ -26,6 +27,7 @@ static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 void EditTeamScreen::OnLoadMission()
 {
     if (m_missionStarted || !CommitTeam(m_currentTeam, false, {this, &EditTeamScreen::OnLoadMission})) return;
+    SaveOtherTeams();
     if (m_mode == eMode::WAR_ATTACK) return BeginMission(); // its fuel is the clan's
     if (!HasFuel()) return;
     const Team& team = *CurrentTeam();
@@ -37,6 +39,14 @@ void EditTeamScreen::OnLoadMission()
         StartBattle();
     else
         Debug::LogError("Trying to start mission for unexpected mode " + std::string(engine::EnumText(m_mode)), this);
+}
+
+// What was changed on their pages before this one was chosen. One that costs too much stays as it was.
+void EditTeamScreen::SaveOtherTeams()
+{
+    for (int i = 0; i < int(m_teams.size()); ++i)
+        if (i != m_currentTeam && GetTeamCost(*m_teams[size_t(i)]) <= LevelingParams::Instance()->GetMaxTeamCost(PlayerData::GetLevel()))
+            CommitTeam(i, true, {});
 }
 
 // Or the clan's, which goes first. Without enough fuel the player is told so.
