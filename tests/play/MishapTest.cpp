@@ -136,7 +136,7 @@ INSTANTIATE_TEST_SUITE_P(
         Spending{"Ascending", "ascendHero", {"Crew", "Heroes/List/Tiles/0", "Buttons/Rise", "AscendLayer/Facts/Ascend"}},
         Spending{
             "Equipping", "editHeroEquipment", {"Crew", "Heroes/List/Tiles/1", "Wears/Open", "Slots/1", "Choice/List/Tiles/0", "Apply"}},
-        Spending{"Summoning", "summonHero", {"Summons", "Content/1", "Ten"}},
+        Spending{"Summoning", "summonHero", {"Summons", "Content/1", "Ten", "ConfirmationDialogLayer/Yes"}},
         Spending{"Building", "createBuilding", {"Plot05/Empty/Press", "BuildOptionsLayer/List/0"}},
         Spending{"Training", "startTraining", {"Plot03/Standing/Press", "Selected/Train", "Make", "TrainingConfirmationScreen/train"}},
         Spending{"Crafting", "startCrafting", {"Plot04/Standing/Press", "Selected/Craft", "Make", "TrainingConfirmationScreen/train"}},

@@ -28,7 +28,8 @@ TEST(Summon, LeavesNothingHalfSpentWhenItIsRefused)
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     const int heroes = PlayerData::GetRoster()->GetHeroCount(), gems = PlayerData::GetResources()->GetResource(eResourceType::gems);
     PlayerData::GetResources()->_SetResource(eResourceType::gems, 5000); // the server knows better
-    ASSERT_TRUE(game.Press("Summons") && game.Press("Content/1") && game.Press("Ten")) << game.Where();
+    ASSERT_TRUE(game.Press("Summons") && game.Press("Content/1") && game.Press("Ten") && game.Press("ConfirmationDialogLayer/Yes"))
+        << game.Where();
     game.Play(1);
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     EXPECT_EQ(PlayerData::GetRoster()->GetHeroCount(), heroes);

@@ -183,7 +183,8 @@ void M3Game::CheckForAimSpecialTutorial()
 {
     if (PlayerData::GetTutorial()->IsLessonDone(eLesson::AimSpecial) || m_selectedEnemy) return;
     if (std::ranges::count_if(m_enemyActors, [](const auto& enemy) { return enemy->Health().IsAlive(); }) < 2) return;
-    if (std::ranges::any_of(HeroActors(), [](const auto& hero) { return hero->IsReadyToAim(); })) Lessons::Current().StartLesson(eLesson::AimSpecial);
+    if (std::ranges::any_of(HeroActors(), [](const auto& hero) { return hero->IsReadyToAim(); }))
+        Lessons::Current().StartLesson(eLesson::AimSpecial);
 }
 
 void M3Game::CheckForUseBattleItemTutorial()
@@ -191,10 +192,12 @@ void M3Game::CheckForUseBattleItemTutorial()
     if (PlayerData::GetTutorial()->IsLessonDone(eLesson::UseBattleItem) || !BattleMission::Current().AreBattleItemsEnabled()) return;
     const bool hasFirstAid = std::ranges::any_of(M3PlayerTeam::Instance()->BattleItems,
                                                  [](const auto& item) { return item.m_id == eResourceType::b1_1 && item.IsLeft(); });
+    constexpr float WORTH_A_PLASTER = 0.8f; // of the health; whoever has more looks well
     const auto isHurt = [](const auto& hero) {
-        return hero->Health().IsAlive() && hero->Health().CurrentHealth() < hero->Health().StartHealth();
+        return hero->Health().IsAlive() && hero->Health().CurrentHealth() < WORTH_A_PLASTER * hero->Health().StartHealth();
     };
-    if (hasFirstAid && std::ranges::any_of(HeroActors(), isHurt)) Lessons::Current().StartLesson(eLesson::UseBattleItem);
+    if (hasFirstAid && !AreVisualsEffectsPlaying() && std::ranges::any_of(HeroActors(), isHurt))
+        Lessons::Current().StartLesson(eLesson::UseBattleItem);
 }
 
 void M3Game::DebugSetEnemies(const Enemies& enemies)

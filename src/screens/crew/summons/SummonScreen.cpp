@@ -94,7 +94,8 @@ void SummonScreen::Refresh()
     m_dd->SetVariable("summon_amount_2", 30);
     m_dd->SetVariable("summon_odds", GetOddsString(summon));
     m_dd->SetVariable("chances", GetChances(summon));
-    m_dd->SetVariable("has_teachers", std::ranges::any_of(summon.m_heroScores, [](const auto& score) { return score.m_bucket == "trainer"; }));
+    m_dd->SetVariable("has_teachers",
+                      std::ranges::any_of(summon.m_heroScores, [](const auto& score) { return score.m_bucket == "trainer"; }));
     m_dd->SetVariable("has_cars", !summon.m_carScores.empty());
     const auto heroOfTheMonth = PlayerData::GetOffers()->GetHeroOfTheMonth();
     m_dd->SetVariable("has_hotm", summon.m_supportHotm && heroOfTheMonth);
@@ -238,10 +239,21 @@ void SummonScreen::OnBuy(int numSummons, eCostType costType)
     cost.SetResource(eResourceType::gems, *gems);
     GameManager::CanAffordFlow(GameManager::eCantAffordReasons::BUY_SUMMON, cost,
                                {this,
-                                [this, numSummons](bool canAfford) {
-                                    if (canAfford && !m_busy) DoSummon(numSummons, eCostType::PAID);
+                                [this, numSummons, gems = *gems](bool canAfford) {
+                                    if (canAfford) AskAndSummon(numSummons, gems);
                                 }},
                                true);
+}
+
+// Many calls at once cost what was saved for days: that isn't gone by a slip of the finger.
+void SummonScreen::AskAndSummon(int numSummons, int gems)
+{
+    const auto summon = [this, numSummons](bool isSure) {
+        if (isSure && !m_busy) DoSummon(numSummons, eCostType::PAID);
+    };
+    if (numSummons == 1) return summon(true);
+    ConfirmationDialog::Instance()->InitGems(ZT::Localization::Format("TEXT_ManyCallsTitle", numSummons), "TEXT_ManyCallsMessage", gems,
+                                             "overlay", {this, summon});
 }
 
 void SummonScreen::DoSummon(int numSummons, eCostType costType)

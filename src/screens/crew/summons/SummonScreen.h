@@ -38,6 +38,7 @@ public:
     void Awake() override;
 
 private:
+    void AskAndSummon(int numSummons, int gems);
     void DoSummon(int numSummons, eCostType costType);
     void OnSummoned(TransactionLogic& logic, int numSummons, eCostType costType);
     static void LogSummonToBI(const std::string& summonId, int numSummons, eCostType costType, const RosterData::Heroes& heroes,
