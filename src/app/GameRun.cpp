@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/device/OwnMemory.h"
 #include "engine/net/HttpClient.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Credentials.h"
@@ -37,6 +38,7 @@ GameRun::GameRun(engine::WorldOptions options, const std::string& host, ePlayer 
             fmt::format("The game can't keep anything in {}: {}. Make that possible, or name another place with --folder.",
                         m_world.Options().playerFolder, fault));
     engine::Picture::Instance(); // ends the start when no window can open
+    engine::GiveBackLoadingCode();
     const std::string file = engine::ProjectFolder() + "/settings";
     if (engine::FileExists(file)) Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
     if (!host.empty()) Settings::Current().Set("server_host", host);

@@ -2,6 +2,7 @@
 #include "engine/content/Documents.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/device/OwnMemory.h"
 #include "engine/graph/Graph.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Camera.h"
@@ -62,6 +63,15 @@ static bool HardlyMoves()
     return picture.GetCounts().m_changedPixels < int64_t(picture.Width()) * picture.Height() / 10;
 }
 
+// What the way here has needed; it would make frames longer that somebody waits for.
+void ScreensAhead::TidyUp(double rest)
+{
+    constexpr double LONG_REST = 6; // seconds
+    if (std::exchange(m_isTidy, rest > LONG_REST) || !m_isTidy) return;
+    engine::Picture::Instance().ForgetCompiler();
+    engine::GiveBackFreeMemory();
+}
+
 void ScreensAhead::Update()
 {
     constexpr double REST = 0.5;                         // seconds
@@ -69,6 +79,7 @@ void ScreensAhead::Update()
     const double now = engine::World::Current().GetClock().RealTime();
     if (!IsAtRest()) m_restsSince = now;
     if (!IsAtRest() || !HardlyMoves()) m_quietSince = now;
+    TidyUp(now - m_restsSince);
     if (now < m_restsSince + REST) return;
     std::string place;
     for (const std::string_view stack : STACKS) place.append(FEFlowController::Instance()->GetCurrentStateName(stack)).append("/");

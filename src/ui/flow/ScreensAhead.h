@@ -33,6 +33,8 @@ private:
     std::vector<std::string> m_waiting;        // the next one last
     bool m_needsShaders = false;               // some camera here may be switched on
     double m_restsSince = 0, m_quietSince = 0; // the player; what is seen too
+    bool m_isTidy = false;
+    void TidyUp(double rest);
     static const bool g_described;
 };
 

@@ -71,6 +71,34 @@ TEST_F(CanvasDrawing, NeighboursBecomeOneCall)
     EXPECT_EQ(At(59, 1), GREEN);
 }
 
+// Small pictures share their places with those that came before them.
+TEST_F(CanvasDrawing, PicturesOfSomeScreensAgoLeaveTheCard)
+{
+    constexpr int SCREENS = 12, SMALL = 10, FRAMES = 130, LARGE_BYTES = 1000 * 500 * 4;
+    const auto colorOf = [](int screen, int small) { return Color32(uint8_t(20 * screen), uint8_t(20 * small), 200); };
+    std::vector<std::vector<std::shared_ptr<Texture>>> pictures(SCREENS);
+    const auto show = [&](int screen) {
+        m_batch.Clear();
+        for (int i = 0; i <= SMALL; ++i) ShowPicture({float(i * 8), 0, 8, 20}, pictures[size_t(screen)][size_t(i)]);
+        m_world.Step(0.1);
+        return m_picture.GetCounts().m_sentBytes;
+    };
+    for (int screen = 0; screen < SCREENS; ++screen) {
+        for (int i = 0; i < SMALL; ++i)
+            pictures[size_t(screen)].push_back(Texture::Create(60 + screen * 97 % 190, 20 + (screen + i) * 31 % 230, colorOf(screen, i)));
+        pictures[size_t(screen)].push_back(Texture::Create(1000, 500, GREEN));
+        show(screen);
+    }
+    for (int frame = 0; frame < FRAMES; ++frame) m_world.Step(0.01);
+    EXPECT_LT(show(SCREENS - 2), LARGE_BYTES);
+    EXPECT_GT(show(0), LARGE_BYTES);
+    for (int screen = 0; screen < SCREENS; ++screen) {
+        show(screen);
+        const Pixels seen = m_picture.Capture();
+        for (int i = 0; i < SMALL; ++i) EXPECT_EQ(seen.At(i * 8 + 4, 10), colorOf(screen, i)) << screen << ", " << i;
+    }
+}
+
 struct WatchedDrawing : CanvasDrawing {
     UiBatch* Batch() override { return &m_batch; }
 };

@@ -370,11 +370,6 @@ std::shared_ptr<const SeenQuads> GlCanvases::See(UiBatch& batch, const PixelRect
     return card.m_seen = seen;
 }
 
-void GlCanvases::AddPictures(const UiBatch& batch, std::vector<const Texture*>& pictures)
-{
-    for (const UiBatch::Command& command : batch.m_commands) pictures.push_back(command.m_state.m_texture.get());
-}
-
 bool GlCanvases::BringPictures(const UiBatch& batch, int halvings)
 {
     const bool isAsSent = !batch.m_isChanged && batch.m_onCard && !batch.m_onCard->IsStale();
@@ -383,7 +378,8 @@ bool GlCanvases::BringPictures(const UiBatch& batch, int halvings)
 
 void GlCanvases::Update(UiBatch& batch, int halvings, const PixelRect* screen)
 {
-    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) Send(batch, halvings, screen);
+    if (batch.m_isChanged || !batch.m_onCard || batch.m_onCard->IsStale()) return Send(batch, halvings, screen);
+    for (const GpuBatch::Used& used : batch.m_onCard->m_used) m_device.Use(*used.m_texture);
 }
 
 void GlCanvases::Start(const GpuBatch& card)

@@ -47,8 +47,6 @@ public:
     // As it is now; the same object while it looks the same. Its units are pixels.
     std::shared_ptr<const SeenQuads> See(UiBatch& batch, const PixelRect& screen, int halvings);
 
-    static void AddPictures(const UiBatch& batch, std::vector<const Texture*>& pictures); // those that it shows
-
 private:
     void Update(UiBatch& batch, int halvings, const PixelRect* screen = nullptr); // on the card; in pixels of the screen, if any
     void Start(const GpuBatch& card);

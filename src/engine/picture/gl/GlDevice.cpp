@@ -31,7 +31,10 @@ void ScissorTo(const PixelRect& part)
 
 GpuTexture& GlDevice::Prepare(Texture& texture, int halvings)
 {
-    if (GpuTexture* held = GpuTexture::Of(texture).get()) return *held;
+    if (GpuTexture* held = GpuTexture::Of(texture).get()) {
+        held->SetLastUse(m_frame);
+        return *held;
+    }
     std::shared_ptr<GpuTexture> gpu;
     if (GpuTexture::MayShare(texture)) {
         int x = 0, y = 0;
@@ -45,21 +48,50 @@ GpuTexture& GlDevice::Prepare(Texture& texture, int halvings)
         gpu = std::make_shared<GpuTexture>(m_context, texture, halvings);
     }
     m_counts.m_sentBytes += texture.Bytes();
+    gpu->SetLastUse(m_frame);
+    if (m_sent.size() == m_sent.capacity()) std::erase_if(m_sent, [](const Sent& one) { return !one.OnCard(); });
+    if (!texture.IsTarget()) m_sent.push_back({texture.weak_from_this(), gpu->Number()});
     GpuTexture::Give(texture, std::move(gpu));
-    if (m_onCard.size() == m_onCard.capacity()) std::erase_if(m_onCard, [](const auto& one) { return one.expired(); });
-    if (!texture.IsTarget()) m_onCard.push_back(texture.weak_from_this());
     return *GpuTexture::Of(texture);
 }
 
-void GlDevice::ForgetAllBut(std::span<const Texture* const> kept)
+void GlDevice::Use(const Texture& texture) const
 {
-    std::erase_if(m_onCard, [&](const std::weak_ptr<Texture>& one) {
-        const std::shared_ptr<Texture> texture = one.lock();
-        if (texture && std::ranges::find(kept, texture.get()) != kept.end()) return false;
-        if (texture) GpuTexture::Give(*texture, nullptr);
-        return true;
-    });
+    if (GpuTexture* held = GpuTexture::Of(texture).get()) held->SetLastUse(m_frame);
+}
+
+std::shared_ptr<Texture> GlDevice::Sent::OnCard() const
+{
+    std::shared_ptr<Texture> texture = m_texture.lock();
+    const GpuTexture* held = texture ? GpuTexture::Of(*texture).get() : nullptr;
+    return held && held->Number() == m_number ? texture : nullptr;
+}
+
+void GlDevice::ForgetHidden(size_t kept)
+{
+    std::vector<std::shared_ptr<Texture>> hidden;
+    size_t bytes = 0;
+    for (const Sent& one : m_sent) {
+        std::shared_ptr<Texture> texture = one.OnCard();
+        if (!texture || GpuTexture::Of(*texture)->LastUse() == m_frame) continue;
+        bytes += texture->Bytes();
+        hidden.push_back(std::move(texture));
+    }
+    if (bytes <= kept) return;
+    std::ranges::sort(hidden, {}, [](const auto& texture) { return GpuTexture::Of(*texture)->LastUse(); });
+    for (const std::shared_ptr<Texture>& texture : hidden) {
+        if (bytes <= kept) break;
+        bytes -= texture->Bytes();
+        GpuTexture::Give(*texture, nullptr);
+    }
     std::erase_if(m_sheets, [](const auto& sheet) { return sheet->IsEmpty(); });
+}
+
+void GlDevice::ForgetOld()
+{
+    constexpr int FRAMES = 128;         // between two looks
+    constexpr size_t KEPT = 12'000'000; // about five screens
+    if (m_frame % FRAMES == 0) ForgetHidden(KEPT);
 }
 
 static void AddIndices(uint32_t quad, std::vector<uint32_t>& indices)

@@ -29,9 +29,12 @@ public:
     const std::shared_ptr<GlContext>& Context() const { return m_context; }
     Picture::Counts& Counts() { return m_counts; }
 
+    void StartFrame() { ++m_frame; }
     GpuTexture& Prepare(Texture& texture, int halvings); // on the card from here on
-    void ForgetAllBut(std::span<const Texture* const> kept);
-    void DrawQuads(uint32_t first, uint32_t count); // of the bound buffer
+    void Use(const Texture& texture) const;              // in this frame, if the card has it
+    void ForgetHidden(size_t kept = 0);                  // pictures that the frame hasn't used; the last ones stay, with so many bytes
+    void ForgetOld();                                    // at a frame's end: what was seen some screens ago
+    void DrawQuads(uint32_t first, uint32_t count);      // of the bound buffer
     void DrawQuads(std::span<const uint32_t> quads);
 
 private:
@@ -39,7 +42,13 @@ private:
     std::shared_ptr<GlContext> m_context;
     Picture::Counts& m_counts;
     std::vector<std::shared_ptr<TextureSheet>> m_sheets;
-    std::vector<std::weak_ptr<Texture>> m_onCard; // and some that no longer are
+    struct Sent {
+        std::weak_ptr<Texture> m_texture;
+        uint64_t m_number;
+        std::shared_ptr<Texture> OnCard() const;
+    };
+    std::vector<Sent> m_sent; // and some that are no longer there
+    uint64_t m_frame = 1;
     std::vector<uint32_t> m_indices, m_chosenIndices;
     GLuint m_indexBuffer = 0, m_chosenBuffer = 0;
 };

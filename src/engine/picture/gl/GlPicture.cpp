@@ -164,6 +164,7 @@ std::vector<PixelRect> GlPicture::DrawChanges()
 {
     constexpr int LONGEST_WAIT = 60; // frames
     m_context->MakeCurrent();
+    m_device.StartFrame();
     m_times = 1;
     for (ScreenLayer* layer : LayersInOrder())
         if (!layer->IsOnScreen()) layer->DrawLayer(*this);
@@ -177,6 +178,7 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     m_lastSeen = std::move(*seen);
     m_isStale = false;
     for (const PixelRect& part : changed.Parts()) DrawPart(part);
+    m_device.ForgetOld();
     return changed.Parts();
 }
 
@@ -205,10 +207,7 @@ void GlPicture::ForgetCompiler()
 void GlPicture::ForgetHidden()
 {
     m_context->MakeCurrent();
-    std::vector<const Texture*> shown;
-    for (const SeenLayer& layer : m_lastSeen) // some may have ended since
-        if (std::ranges::find(m_layers, layer.m_layer) != m_layers.end() && layer.m_batch) GlCanvases::AddPictures(*layer.m_batch, shown);
-    m_device.ForgetAllBut(shown);
+    m_device.ForgetHidden();
 }
 
 void GlPicture::BindScreen()

@@ -46,21 +46,27 @@ TextureSheet::~TextureSheet()
     glDeleteTextures(1, &m_name);
 }
 
+// In the lowest row that is high enough, unless much of that would be lost and there is room for another one.
 bool TextureSheet::Place(int width, int height, int& x, int& y)
 {
     const int across = width + 2 * MARGIN, up = height + 2 * MARGIN;
-    if (m_x + across > WIDTH) m_x = 0, m_y += std::exchange(m_rowHeight, 0);
-    if (m_y + up > HEIGHT) return false;
-    x = m_x + MARGIN, y = m_y + MARGIN;
-    m_x += across;
-    m_rowHeight = std::max(m_rowHeight, up);
-    ++m_living;
+    const int end = m_rows.empty() ? 0 : m_rows.back().m_y + m_rows.back().m_height;
+    Row* best = nullptr;
+    for (Row& row : m_rows)
+        if (row.m_height >= up && row.m_end + across <= WIDTH && (!best || row.m_height < best->m_height)) best = &row;
+    if (end + up <= HEIGHT && (!best || best->m_height > up * 5 / 4)) best = &m_rows.emplace_back(Row{end, up});
+    if (!best) return false;
+    x = best->m_end + MARGIN, y = best->m_y + MARGIN;
+    best->m_end += across;
+    ++best->m_living;
     return true;
 }
 
-void TextureSheet::Leave()
+void TextureSheet::Leave(int y)
 {
-    if (--m_living == 0) m_x = m_y = m_rowHeight = 0;
+    Row& row = *std::ranges::find(m_rows, y - MARGIN, &Row::m_y);
+    if (--row.m_living == 0) row.m_end = 0;
+    while (!m_rows.empty() && m_rows.back().m_living == 0) m_rows.pop_back();
 }
 
 static GLint GlWrap(eWrap wrap)
@@ -93,7 +99,7 @@ GpuTexture::GpuTexture(const std::shared_ptr<GlContext>& context, const Texture&
 
 // With a margin that repeats the picture's edge, so that filtering never meets a neighbour.
 GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const Texture& texture)
-    : m_context(sheet->m_context), m_sheet(std::move(sheet))
+    : m_context(sheet->m_context), m_sheet(std::move(sheet)), m_row(y)
 {
     constexpr int MARGIN = TextureSheet::MARGIN;
     constexpr float WIDTH = TextureSheet::WIDTH, HEIGHT = TextureSheet::HEIGHT;
@@ -113,7 +119,7 @@ GpuTexture::GpuTexture(std::shared_ptr<TextureSheet> sheet, int x, int y, const 
 
 GpuTexture::~GpuTexture()
 {
-    if (m_sheet) m_sheet->Leave();
+    if (m_sheet) m_sheet->Leave(m_row);
     if (!m_name || !GlContext::MakeCurrent(m_context)) return;
     glDeleteFramebuffers(1, &m_frame);
     glDeleteTextures(1, &m_name);

@@ -23,14 +23,17 @@ public:
     explicit TextureSheet(const std::shared_ptr<GlContext>& context);
     ~TextureSheet();
     bool Place(int width, int height, int& x, int& y); // false when it is full
-    void Leave();
-    bool IsEmpty() const { return m_living == 0; }
+    void Leave(int y);
+    bool IsEmpty() const { return m_rows.empty(); }
 
     const std::weak_ptr<GlContext> m_context; // its names end with it
     GLuint m_name = 0;
 
 private:
-    int m_x = 0, m_y = 0, m_rowHeight = 0, m_living = 0;
+    struct Row {
+        int m_y, m_height, m_end = 0, m_living = 0;
+    };
+    std::vector<Row> m_rows; // one above the other; some may be empty again
 };
 
 class GpuTexture {
@@ -45,7 +48,9 @@ public:
     const Rect& Place() const { return m_place; } // the picture's part, from 0 to 1
     uint64_t Number() const { return m_number; }  // no other has had it
     bool IsSolid() const { return m_isSolid; }    // nothing shines through
-    GLuint Frame();                               // for drawing into it
+    uint64_t LastUse() const { return m_lastUse; }
+    void SetLastUse(uint64_t frame) { m_lastUse = frame; }
+    GLuint Frame(); // for drawing into it
     static const std::shared_ptr<GpuTexture>& Of(const Texture& texture) { return texture.m_gpu; }
     static void Give(Texture& texture, std::shared_ptr<GpuTexture> gpu);
     static bool MayShare(const Texture& texture);
@@ -55,8 +60,10 @@ private:
     static Pixels TakePixels(const Texture& texture);
     std::weak_ptr<GlContext> m_context;
     std::shared_ptr<TextureSheet> m_sheet;
+    int m_row = 0; // on that sheet: its y
     static uint64_t NextNumber();
     const uint64_t m_number = NextNumber();
+    uint64_t m_lastUse = 0;
     bool m_isSolid = false;
     GLuint m_name = 0, m_frame = 0;
     Rect m_place{0, 0, 1, 1};
