@@ -228,6 +228,28 @@ TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
     EXPECT_EQ(m_player.Pushed("updatePlayerResources")[item], Value(0)) << "it is told that it has none";
 }
 
+TEST_F(LocalServerRules, ABetterBuildingKeepsWhatWasInIt)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    const Value& base = m_player.Known().State()["base"];
+    base["stronghold"][0].Set("level", 5);
+    const double now = m_player.m_host.Now();
+    base.Set("training_camp",
+             Value::NewList({Object({{"plot", 5}, {"level", 0}, {"train_ts", now}, {"train_level", 0}, {"train_num", 3}})}));
+    base.Set("cash_farm", Value::NewList({Object({{"plot", 1}, {"level", 0}, {"farm_ts", now - DAY}})}));
+    for (const char* type : {"cash_farm", "training_camp"}) {
+        for (const char* resource : {"cash", "metal"}) m_player.Known().State()["resources"].Set(resource, 1'000'000);
+        const auto& step = *BaseParams::Instance()->GetBuildingDefinition(*engine::ParseEnum<eBuildingType>(type)).m_upgrades[1];
+        m_player.Known().State()["resources"].Set("cash", step.m_cost.GetResourceCost(eResourceType::cash));
+        ASSERT_EQ(m_player.Ask("startBuildingUpgrade", Object({{"building_type", type}, {"index", 0}})), 200) << type;
+        if (type == std::string_view("cash_farm")) EXPECT_GT(m_player.Held("cash"), 0) << "a day's cash";
+        m_player.m_host.LetPass(step.m_upgradeTime + 1);
+        m_player.Ask("finishBuildingUpgrades");
+    }
+    EXPECT_EQ(m_player.Pushed("setPlayerBase")["training_camp"][0]["level"], Value(1));
+    EXPECT_EQ(m_player.Pushed("setPlayerBase")["training_camp"][0]["train_num"], Value(3));
+}
+
 TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
 {
     const engine::UseWorld tables(&m_player.m_host.GetWorld());

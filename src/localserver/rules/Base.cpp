@@ -43,8 +43,8 @@ static void FinishUpgrade(Call& call, size_t place)
     const int level = building["level"].ToInt32() + 1;
     const bool isFirstFarm = type == "cash_farm" && builder["index"].ToInt32() == 0 && level == 0; // it is full at once
     building.Set("level", level);
-    if (building.Contains("farm_ts")) building.Set("farm_ts", isFirstFarm ? 0. : builder["ts"].ToDouble());
-    EmptyQueue(building);
+    if (building.Contains("farm_ts"))
+        building.Set("farm_ts", isFirstFarm ? 0. : builder["ts"].ToDouble()); // what was made inside stays there
     builders.RemoveAt(place);
 }
 
@@ -102,6 +102,19 @@ static void CreateBuilding(Call& call)
     AskClanForHelp(call, type, int(list.Size()) - 1, finish);
 }
 
+// Takes out what the farm can have made by then, up to so much. False when the building is no farm, or doesn't stand yet.
+static bool Harvest(Call& call, const std::string& type, const Value& farm, int most, double time)
+{
+    const auto* definition = dynamic_cast<const FarmDefinition*>(&BaseParams::Instance()->GetBuildingDefinition(TypeOf(type)));
+    const auto level = definition ? definition->GetLevel(farm["level"].ToInt32()) : nullptr;
+    if (!level) return false;
+    const int taken = std::clamp(BaseWork::GetFarmed(*level, time - farm["farm_ts"].ToDouble()), 0, std::max(most, 0));
+    const std::string resource = engine::EnumText(definition->m_resourceType);
+    call.Player().Add(resource, taken);
+    call.Player().Count(resource + "_farmed", taken);
+    return true;
+}
+
 static void StartBuildingUpgrade(Call& call)
 {
     const std::string type = call.Text("building_type");
@@ -111,6 +124,7 @@ static void StartBuildingUpgrade(Call& call)
     const size_t level = size_t(building["level"].ToInt32() + 1);
     if (level >= upgrades.size()) throw Refusal("it can't grow any further");
     const double finish = StartWork(call, type, index, *upgrades[level]);
+    Harvest(call, type, building, std::numeric_limits<int>::max(), call.m_now); // the price has made room for what is still in it
     if (building.Contains("farm_ts")) building.Set("farm_ts", finish);
     call.PushBase();
     call.PushResources();
@@ -122,16 +136,9 @@ static void CollectFarm(Call& call)
     const std::string type = call.Text("building_type");
     const int index = call.Number("index");
     const Value farm = FindBuilding(call, type, index);
-    const auto* definition = dynamic_cast<const FarmDefinition*>(&BaseParams::Instance()->GetBuildingDefinition(TypeOf(type)));
-    if (const auto level = definition ? definition->GetLevel(farm["level"].ToInt32()) : nullptr) {
-        // The game says how much it took; more than the farm can have made isn't believed.
-        const int made = BaseWork::GetFarmed(*level, call.m_now + Call::CLOCKS_DIFFER - farm["farm_ts"].ToDouble());
-        const int taken = std::clamp(call.Number("collect_amount"), 0, std::max(made, 0));
-        const std::string resource = engine::EnumText(definition->m_resourceType);
-        call.Player().Add(resource, taken);
-        call.Player().Count(resource + "_farmed", taken);
+    // The game says how much it took; more than the farm can have made isn't believed.
+    if (Harvest(call, type, farm, call.Number("collect_amount"), call.m_now + Call::CLOCKS_DIFFER))
         farm.Set("farm_ts", std::min(call.m_body["farm_ts"].ToDouble(), call.m_now));
-    }
     call.PushResources();
     call.Push("updateBuilding", Value::NewObject({{"type", type}, {"index", index}, {"building", farm}}));
     call.PushCounters();
