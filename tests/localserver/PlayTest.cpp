@@ -162,6 +162,7 @@ TEST(LocalServer, PlaysAnEveningAndRemembersIt)
         const auto& missions = MissionParams::Instance()->m_missions;
         for (size_t i = 0; i < 3; ++i) {
             client.Send(std::make_shared<StartLevelLogic>(missions[i]->m_id));
+            EXPECT_FALSE(ServerDataBucketController::Instance()->GetBucket("mission.results")) << "that was the mission before";
             client.Send("completeLevel", Won(*missions[i]));
             EXPECT_EQ(PlayerData::GetNextCampaignLevel(), int(i) + 1);
             EXPECT_TRUE(ServerDataBucketController::Instance()->GetBucket("mission.results"));

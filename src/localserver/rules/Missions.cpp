@@ -9,6 +9,8 @@
 
 using engine::Value;
 
+static constexpr const char* RESULTS = "mission.results"; // what the last battle has brought
+
 struct FoundMission {
     std::shared_ptr<const CampaignMissionDefinition> m_definition;
     bool m_isSide = false;
@@ -42,6 +44,7 @@ void SetOut(Call& call)
 {
     call.State().Set("on_the_road", true);
     call.State().Set("was_towed", false); // see Login
+    call.Push("clearDataBucket", Value::NewObject({{"id", RESULTS}})); // or what was won before would be promised again
 }
 
 bool ComeHome(Call& call)
@@ -102,7 +105,7 @@ void ShowResults(Call& call, const Value& rewards, const Value& prize)
                                             {"new_hero_uids", Value::NewList()},
                                             {"new_car_uids", Value::NewList()}});
     if (!prize.IsNull()) results.Set("completion_rewards", prize);
-    call.PushDataBucket("mission.results", results);
+    call.PushDataBucket(RESULTS, results);
 }
 
 // A place on the map as the table of items names it: "2-3" is the third district of the second chapter.
