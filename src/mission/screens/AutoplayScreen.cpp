@@ -2,7 +2,9 @@
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/debug/UiDebugConfig.h"
+#include "foundation/text/Localization.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "mission/hud/Match3HUD.h"
 #include "mission/kinds/MissionKind.h"
@@ -30,6 +32,7 @@ void AutoplayScreen::ToggleAutoplay()
 {
     M3Autoplay::Instance()->Toggle();
     m_dd->SetVariable("autoplay_active", M3Autoplay::Instance()->IsActive());
+    if (M3Autoplay::Instance()->IsActive()) engine::Notice::Show(ZT::Localization::Get("TEXT_DrivesItself"));
 }
 
 void AutoplayScreen::OnBackButton()

@@ -176,6 +176,7 @@ static bool HasOffer()
     const auto definition = offer ? OfferParams::Instance()->GetDefinition(offer->m_defId) : nullptr;
     const auto product = definition ? iaps.GetIap(definition->m_productId) : nullptr;
     if (!product || !product->m_available) return false;
+    if (PlayerData::GetResources()->GetResource(eResourceType::keys) < product->m_realPrice) return false; // the shop still has it
     PlayerData::GetOffers()->MarkOfferSeen(offer->m_id);
     OffersScreen::InitScreen(offer, definition, "AUTO_POPUP");
     return true;
