@@ -145,6 +145,19 @@ TEST(TeamScreen, ChangesPlacesByThePointer)
     EXPECT_EQ(game.Now(), ",,,, ,,,,");
 }
 
+TEST(TeamScreen, EachItemGoesToTheNextFreePlace)
+{
+    Team game("R1", "", R"({"1":["R1"]})");
+    for (const eResourceType item : {eResourceType::b1_1, eResourceType::b1_2}) PlayerData::GetResources()->_SetResource(item, 2);
+    game.Open(eMode::ROSTER);
+    for (const char* tap : {"Bottom/Items/Slots/0", "Lower/Choose/Items/List/Tiles/0", "Lower/Choose/Items/List/Tiles/1"}) {
+        game.Press("EditTeamLayer", tap);
+        game.Step(30);
+    }
+    const auto& items = EditTeamScreen::Instance()->CurrentTeam()->m_items;
+    EXPECT_EQ(std::pair(items[0], items[1]), std::pair(eResourceType::b1_1, eResourceType::b1_2));
+}
+
 TEST(TeamScreen, TellsWhatIsWrong)
 {
     Team game("RL GL BL PL", "", R"({"1":[],"2":["RL","GL","BL","PL"],"def":"2"})");

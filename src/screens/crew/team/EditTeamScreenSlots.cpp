@@ -289,7 +289,10 @@ void EditTeamScreen::ClearItem(size_t place)
 void EditTeamScreen::SelectReplacementItem(Dictionary dd)
 {
     if (m_selectedItemSlot < 0) return;
-    CurrentTeam()->m_items.at(size_t(m_selectedItemSlot)) = dd->GetVariable("id", eResourceType::NUM).To<eResourceType>();
+    std::vector<eResourceType>& items = CurrentTeam()->m_items;
+    items.at(size_t(m_selectedItemSlot)) = dd->GetVariable("id", eResourceType::NUM).To<eResourceType>();
+    const auto free = std::ranges::find(items, eResourceType::NUM); // the next tap fills that place
+    if (free != items.end()) m_selectedItemSlot = int(free - items.begin());
     UpdateEquippedItems();
 }
 
