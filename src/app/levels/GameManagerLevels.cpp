@@ -173,16 +173,20 @@ Task GameManager::LoadFrontendCo()
     DeviceSettings::ApplyFramerateCap(true);
     FinishLoading();
     co_await RealSeconds(2); // until the home screen is there
-    if (m_isLoading || m_level != eLevel::FRONTEND) co_return;
-    engine::Picture::Instance().ForgetCompiler();
-    engine::Picture::Instance().ForgetHidden(); // what only the start has shown
-    engine::GiveBackFreeMemory();
+    const auto isAtHome = [this] { return !m_isLoading && m_level == eLevel::FRONTEND; };
+    engine::Picture& picture = engine::Picture::Instance();
+    if (!isAtHome()) co_return;
+    picture.ForgetCompiler();
+    picture.ForgetHidden(); // what only the start has shown
+    co_await NextFrame();
+    if (isAtHome()) engine::GiveBackFreeMemory();
 }
 
 Task GameManager::LoadMissionCo()
 {
     TrackTime("start");
     co_await PrepareToLoadLevel(eLevel::MISSION);
+    engine::Picture::Instance().PrepareCanvases();
     while (engine::Picture::Instance().PrepareWorld(true)) co_await NextFrame();
     TrackTime("Picture.PrepareWorld");
     QuietMixer();

@@ -64,6 +64,7 @@ void GiveBackFreeMemory()
 {
     if (g_largeStart) madvise(g_largeStart, g_largeSize, MADV_NOHUGEPAGE); // or the system fills up what is given back
     malloc_trim(0);
+    TakeMemoryInLargePages(); // for what comes next
 }
 
 }

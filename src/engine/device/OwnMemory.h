@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// The first part in large pages: the system works for each page that is used for the first time, and a start uses thousands of small ones.
-// To be called once, before anything is taken.
+// The next part in large pages: the system works for each page that is used for the first time, and a start uses thousands of small ones.
+// To be called before anything is taken.
 void TakeMemoryInLargePages();
 // Code of large libraries that ran once, while they were loaded. The system finds it again should it be needed.
 void GiveBackLoadingCode();

@@ -71,7 +71,8 @@ public:
 
     virtual void Prepare(Texture& texture) { (void)texture; } // now, so that nothing waits for it when it is first seen
 
-    // Makes one of the shaders that cameras need; false once all are there. Those for streets take longest, and only battles need them.
+    virtual void PrepareCanvases() {} // makes the shaders that they need
+    // Makes one of those that cameras need; false once all are there. Those for streets take longest, and only battles need them.
     virtual bool PrepareWorld(bool hasStreets) { return (void)hasStreets, false; }
 
     virtual void ForgetCompiler() {} // the driver's, which makes shaders: it comes again when one is needed

@@ -183,6 +183,27 @@ static void DescribeVertex()
     bytes(7, GL_FALSE, offsetof(UiVertex, m_shape));
 }
 
+void GlCanvases::PrepareShaders()
+{
+    static constexpr uint8_t g_usual[] = {SIMPLE | PICTURE,        SIMPLE | PICTURE | TINT,
+                                          SIMPLE | TINT,           SIMPLE | EDGES | TINT,
+                                          SIMPLE | LETTERS | TINT, TINT,
+                                          PICTURE | TINT,          EDGES | TINT,
+                                          LETTERS | TINT,          EDGES | LETTERS | TINT};
+    static constexpr UiVertex g_nowhere[4] = {};
+    const std::shared_ptr<Texture> picture = Texture::Create(1, 1);
+    const GLuint name = m_device.Prepare(*picture, 0).Name();
+    GpuBatch nothing(m_device.Context());
+    Start(nothing);
+    glBindTexture(GL_TEXTURE_2D, name);
+    DescribeVertex();
+    nothing.m_buffer.Send(g_nowhere, sizeof g_nowhere);
+    for (const uint8_t needs : g_usual) {
+        Program(needs).Use();
+        m_device.DrawQuads(0, 1);
+    }
+}
+
 void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
 {
     m_missing.DrawAll(batch);

@@ -42,6 +42,7 @@ public:
     MissingPictures& Missing() { return m_missing; }
     // Whether it can be drawn without keeping the frame waiting. Else some more of its pictures are there in the next one.
     bool BringPictures(const UiBatch& batch, int halvings);
+    void PrepareShaders(); // draws nothing with each of the usual ones into the bound frame
     void Draw(UiBatch& batch, const Matrix4& toScreen, int halvings);
     void DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings, const PixelRect& part, uint32_t firstQuad); // seen before
     // As it is now; the same object while it looks the same. Its units are pixels.

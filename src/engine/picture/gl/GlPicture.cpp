@@ -182,6 +182,13 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     return changed.Parts();
 }
 
+void GlPicture::PrepareCanvases()
+{
+    m_context->MakeCurrent();
+    m_screen.BindFlat();
+    m_canvases.PrepareShaders();
+}
+
 bool GlPicture::PrepareWorld(bool hasStreets)
 {
     m_context->MakeCurrent();
@@ -201,7 +208,7 @@ bool GlPicture::PrepareWorld(bool hasStreets)
 void GlPicture::ForgetCompiler()
 {
     m_context->MakeCurrent();
-    glReleaseShaderCompiler();
+    m_world.ForgetCompiler();
 }
 
 void GlPicture::ForgetHidden()
