@@ -120,8 +120,18 @@ std::vector<SceneObject::Found> World::FindAll(const std::type_info& type, bool 
 
 SceneObject::Found World::Find(const std::type_info& type, bool inactiveToo)
 {
-    for (const SceneObject::Found& found : FindAll(type, inactiveToo)) return found;
-    return {};
+    const auto search = [&](auto& self, const SceneObject& object) -> SceneObject::Found {
+        if (object.m_doomed || !(object.m_active || inactiveToo)) return {};
+        if (const SceneObject::Found found = object.Get(type); found.m_target) return found;
+        for (const auto& child : object.m_children)
+            if (const SceneObject::Found found = self(self, *child); found.m_target) return found;
+        return {};
+    };
+    SceneObject::Found result;
+    ForEachRoot([&](SceneObject& root) {
+        if (!result.m_target) result = search(search, root);
+    });
+    return result;
 }
 
 Ref<Component> World::FindByClassName(std::string_view name, bool inactiveToo)
