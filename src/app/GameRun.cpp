@@ -37,8 +37,8 @@ GameRun::GameRun(engine::WorldOptions options, const std::string& host, ePlayer 
         throw std::runtime_error(
             fmt::format("The game can't keep anything in {}: {}. Make that possible, or name another place with --folder.",
                         m_world.Options().playerFolder, fault));
-    engine::Picture::Instance(); // ends the start when no window can open
-    engine::GiveBackLoadingCode();
+    engine::Picture::Instance();   // ends the start when no window can open
+    engine::GiveBackLibraryCode(); // what loading them needed
     const std::string file = engine::ProjectFolder() + "/settings";
     if (engine::FileExists(file)) Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
     if (!host.empty()) Settings::Current().Set("server_host", host);

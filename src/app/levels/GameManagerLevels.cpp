@@ -101,8 +101,9 @@ Task GameManager::PrepareToLoadLevel(eLevel level)
         engine::Assets::ReleaseUnused();
     }
     TrackTime("Resources.UnloadUnusedAssets");
-    if (level == eLevel::MISSION) engine::Picture::Instance().ForgetHidden(); // a battle shows none of them
-    if (hasHadLevel) engine::GiveBackFreeMemory();                            // a start takes more at once
+    if (level == eLevel::MISSION) engine::Picture::Instance().ForgetHidden();    // a battle shows none of them
+    if (hasHadLevel) engine::GiveBackFreeMemory();                               // a start takes more at once
+    if (hasHadLevel && level == eLevel::FRONTEND) engine::GiveBackLibraryCode(); // nearly all shaders are there
     TrackTime("GC.Collect");
 }
 

@@ -55,7 +55,7 @@ static int GiveBackCode(dl_phdr_info* library, size_t, void*)
     return 0;
 }
 
-void GiveBackLoadingCode()
+void GiveBackLibraryCode()
 {
     if (sysconf(_SC_PAGESIZE) == PAGE) dl_iterate_phdr(GiveBackCode, nullptr);
 }

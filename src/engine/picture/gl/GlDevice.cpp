@@ -89,8 +89,8 @@ void GlDevice::ForgetHidden(size_t kept)
 
 void GlDevice::ForgetOld()
 {
-    constexpr int FRAMES = 128;         // between two looks
-    constexpr size_t KEPT = 12'000'000; // about five screens
+    constexpr int FRAMES = 128;        // between two looks
+    constexpr size_t KEPT = 8'000'000; // about four screens
     if (m_frame % FRAMES == 0) ForgetHidden(KEPT);
 }
 
