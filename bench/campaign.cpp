@@ -49,7 +49,7 @@ struct Plan {
 
 struct Record {
     std::atomic<int> m_power; // of the last crew
-    std::atomic<int> m_won, m_allStand, m_endless, m_turns, m_heroesLeft, m_badBoards, m_errors;
+    std::atomic<int> m_won, m_allStand, m_endless, m_turns, m_heroesLeft, m_ownFalls, m_badBoards, m_errors;
 };
 
 // Who never calls anybody, and shares teachers and recruits among the first five.
@@ -103,6 +103,7 @@ static void Play(Simulation& simulation, const MissionDefinition& mission, const
     record.m_allStand += result.m_end == eMissionState::Won && result.m_heroesLeft == int(crew.size());
     record.m_turns += result.m_turns;
     record.m_heroesLeft += result.m_heroesLeft;
+    record.m_ownFalls += result.m_ownFalls;
     record.m_badBoards += result.m_badBoards;
     record.m_errors += result.m_errors;
     if (result.m_end) return;
@@ -145,7 +146,7 @@ static double MostMemory() // of this program so far, in MB
 
 static void Print(const std::vector<Record>& records, const std::vector<std::string>& names, const Plan& plan, double seconds)
 {
-    int won = 0, endless = 0, badBoards = 0, errors = 0;
+    int won = 0, ownFalls = 0, endless = 0, badBoards = 0, errors = 0;
     std::vector<std::pair<std::string, std::pair<int, int>>> districts; // won of how many
     fmt::print("{:20} {:>6} {:>6} {:>9} {:>6} {:>12}\n", "mission", "power", "won", "all stand", "turns", "heroes left");
     for (size_t i = 0; i < names.size(); ++i) {
@@ -158,6 +159,7 @@ static void Print(const std::vector<Record>& records, const std::vector<std::str
         districts.back().second.first += one.m_won;
         districts.back().second.second += plan.m_battles;
         won += one.m_won;
+        ownFalls += one.m_ownFalls;
         endless += one.m_endless;
         badBoards += one.m_badBoards;
         errors += one.m_errors;
@@ -166,6 +168,7 @@ static void Print(const std::vector<Record>& records, const std::vector<std::str
     const int all = plan.m_battles * int(names.size());
     fmt::print("\n{} battles, {:.0f} a second: {} won, {} endless, {} boards that can't be played, {} errors\n", all, all / seconds, won,
                endless, badBoards, errors);
+    fmt::print("{} times a hero with more than half his health fell by his own special\n", ownFalls);
 }
 
 int main(int count, char** arguments)

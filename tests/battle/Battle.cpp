@@ -26,6 +26,14 @@ void TestHud::OnEnemyDamaged(Actor& enemy, int hp, eAttackStrength strength, eng
 void TestHud::OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength, bool)
 {
     m_numbers.push_back({hero.GetActor()->ActorId(), hp, strength});
+    if (m_firing != &hero || hero.Health().IsAlive() || Match3Controller::Instance()->NumMoves() != m_moves) return;
+    m_firing = {};
+    ++m_ownFalls;
+}
+void TestHud::OnSpecialAttackFired(BattleActor& hero)
+{
+    m_firing = hero.Health().NormalisedHealth() > 0.5f ? &hero : nullptr;
+    m_moves = Match3Controller::Instance()->NumMoves();
 }
 const bool TestHud::g_described = engine::Describe<TestHud>("TestHud").Order(-100);
 
@@ -52,6 +60,7 @@ void Battle::Prepare(uint64_t seed)
     m_world.GetRandom().Seed(seed);
     m_mission->m_ends.clear();
     m_hud->m_numbers.clear();
+    m_hud->m_ownFalls = 0;
     m_world.LoadScene("CarStage");
     m_world.DestroyNow(*m_world.FindObject("Stage")->Get<engine::Graph>()); // it has no mission to ask
     m_world.Instantiate("Battle/Rules");

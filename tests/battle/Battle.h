@@ -38,12 +38,18 @@ public:
         bool operator==(const Number&) const = default;
     };
     std::vector<Number> m_numbers;
+    int m_ownFalls = 0; // of heroes who had more than half their health when they fired the special that came back
     bool m_isReady = true;
 
     bool IsHudReady() const override { return m_isReady; }
     void OnEnemyDamaged(Actor& enemy, int hp, eAttackStrength strength, engine::Vector3, bool) override;
     void OnHeroDamaged(BattleActor& hero, int hp, eAttackStrength strength, bool) override;
+    void OnSpecialAttackFired(BattleActor& hero) override;
     void Awake() override { Provide(this); }
+
+private:
+    engine::Ref<BattleActor> m_firing; // who was well when he did
+    int m_moves = 0;                   // before he did
     static const bool g_described;
 };
 

@@ -134,6 +134,7 @@ Simulation::Result Simulation::Play(uint64_t seed, const M3PlayerTeam::RosterHer
     result.m_end = m_mission->m_end;
     result.m_turns = m_battle.Game().TotalTurns();
     for (const auto& hero : m_battle.Game().PlayerActors()) result.m_heroesLeft += hero->Health().IsAlive();
+    result.m_ownFalls = m_battle.m_hud->m_ownFalls;
     result.m_errors = m_battle.Errors() - errors;
     result.m_killed = m_mission->m_killed;
     result.m_bag = m_mission->ResourceTotal;

@@ -38,7 +38,7 @@ public:
     enum class ePlayer { Careless, Good, Mixed }; // who plays: as autoplay does, or with care
     struct Result {
         std::optional<eMissionState> m_end; // none: it went on for ever
-        int m_turns = 0, m_heroesLeft = 0, m_badBoards = 0, m_errors = 0, m_bag = 0;
+        int m_turns = 0, m_heroesLeft = 0, m_ownFalls = 0, m_badBoards = 0, m_errors = 0, m_bag = 0;
         std::array<int, 6> m_killed{};
     };
     M3PlayerTeam::RosterCars m_cars; // of the next crew

@@ -40,6 +40,21 @@ TEST_P(Battles, AreTheSameForTheSameSeed)
     }
 }
 
+TEST(Bosses, DontFellAHealthyHeroByHisOwnSpecial)
+{
+    Simulation simulation;
+    const Crews crews;
+    int battles = 0, falls = 0;
+    for (const auto& boss : MissionParams::Instance()->m_missions) {
+        if (!boss->m_structure.ends_with("_Boss")) continue;
+        const auto begin = [&](MissionController& mission) { mission.InitMission(boss->m_id, 0); };
+        for (uint64_t seed = 1; seed <= 2; ++seed, ++battles)
+            falls += simulation.Play(seed, crews.Make(boss->m_targetTeamPower), begin).m_ownFalls;
+    }
+    EXPECT_GT(battles, 0);
+    EXPECT_LE(falls, 1) << "of " << battles << " battles: what they strike back with is too much";
+}
+
 static void BeginLateWar(MissionController& mission, const Crews& crews, int power) // others have been there before
 {
     BeginWar(mission, crews, power);
