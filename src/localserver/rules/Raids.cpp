@@ -132,9 +132,9 @@ static Value TeamOfPerson(const City& city, int id, int strength, float weakest,
 
 static void MeetOpponent(Call& call, const City& city, int id, const Value& avenged = {})
 {
-    constexpr float SPREAD = 0.01f;
+    constexpr float SPREAD = 0.01f, FIRST = 0.8f; // whoever has never won learns it first
     const int strength = StrengthOf(call.Player());
-    const float share = FairShare(strength);
+    const float share = FairShare(strength) * (call.Player().Counted("raids_won") ? 1 : FIRST);
     const auto person = city.Find(id);
     const int own = TrophiesOf(call.Player());
     const int clan = city.ClanOf(id);
