@@ -5,6 +5,7 @@
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/graphics/Label.h"
+#include "engine/ui/widgets/Notice.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "mission/hud/BattleItemTarget.h"
@@ -59,6 +60,18 @@ TEST(BattleHud, EnemiesAreTappedAndHeld)
     for (const auto& count : battle.Find("Floating").GetAllBelow<TutorialMaskTarget>())
         if (count->m_name == battle.Enemy(2).GetActor()->ActorId() + "_highlightMoves") battle.Press(count->Owner());
     EXPECT_EQ(selected(), &battle.Enemy(2)) << "a plate means its enemy";
+}
+
+TEST(BattleHud, WarnsOnceOfWhoHitsBack)
+{
+    BattleScreen battle;
+    battle.Show(GANG);
+    EXPECT_FALSE(engine::Notice::IsShown());
+    battle.Enemy(1).GetBattleActor()->Buffs().ApplyStaticBuff(eActorBuffType::CounterAttack, 350);
+    battle.Wait(0.1);
+    EXPECT_TRUE(engine::Notice::IsShown());
+    battle.Wait(7);
+    EXPECT_FALSE(engine::Notice::IsShown());
 }
 
 TEST(BattleHud, HeroesOfTheOtherSideAreTappedToo)
