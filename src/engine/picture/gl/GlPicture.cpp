@@ -215,6 +215,10 @@ void GlPicture::ForgetHidden()
 {
     m_context->MakeCurrent();
     m_device.ForgetHidden();
+    m_seen.Free();
+    m_screen.FreeDepths();
+    m_images = {};
+    m_halfBlurred.reset();
 }
 
 void GlPicture::BindScreen()
