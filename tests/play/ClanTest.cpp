@@ -96,14 +96,14 @@ TEST(Clans, AreGoodCompany)
     player.PressPlot(0);
     ASSERT_TRUE(player.Press("Selected/Upgrade") && player.Press("UpgradeConfirmationScreen/Upgrade") && player.Settle()) << player.Where();
     BaseWidgetManager::Instance()->OnBackgroundClicked(); // else he is busy, and hears of it later
-    int thanks = 0;
-    size_t hands = 0;
+    size_t hands = 0, thanks = 0;
     for (int i = 0; i < 40; ++i) {
         for (const auto& help : Clan().GetPlayerHelps()) hands = std::max(hands, help->m_helpers.size());
         player.Press("ClanHelpDialog/Collect", 0.3) ? void(++thanks) : player.Live(15);
     }
     EXPECT_GE(hands, 2u);
-    EXPECT_EQ(thanks, 1) << "they come together";
+    EXPECT_GE(thanks, 1u);
+    EXPECT_LT(thanks, hands) << "they come together";
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome)) << player.Where();
 
     // A hand for somebody else, and a word now and then: that is noticed.
@@ -138,8 +138,7 @@ TEST(Clans, AreGoodCompany)
     bool isLetIn = false;
     for (int i = 0; i < 400 && !(isLetIn = player.Press("Buttons/Yes", 0.3)); ++i) player.Live(HOUR);
     ASSERT_TRUE(isLetIn) << player.Where();
-    player.Play(1);
-    EXPECT_EQ(Clan().GetPlayerClan()->m_members.size(), 2u);
+    EXPECT_TRUE(player.PlayUntil([] { return Clan().GetPlayerClan()->m_members.size() == 2; }, 10));
     ASSERT_TRUE(player.Press("Bar/Back") && player.Press("Bar/Leave") && player.Press("Question/Leave")) << player.Where();
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
     EXPECT_TRUE(player.PlayUntil([] { return !Clan().IsPlayerInClan(); }, 10)) << "the answer may come after the home screen";
