@@ -176,6 +176,8 @@ Task GameManager::LoadFrontendCo()
     co_await RealSeconds(2); // until the home screen is there
     const auto isAtHome = [this] { return !m_isLoading && m_level == eLevel::FRONTEND; };
     engine::Picture& picture = engine::Picture::Instance();
+    // For other screens: later a driver would first have to bring its compiler back.
+    while (isAtHome() && (picture.PrepareCanvases() || picture.PrepareWorld(false))) co_await NextFrame();
     if (!isAtHome()) co_return;
     picture.ForgetCompiler();
     picture.ForgetHidden(); // what only the start has shown
@@ -187,7 +189,8 @@ Task GameManager::LoadMissionCo()
 {
     TrackTime("start");
     co_await PrepareToLoadLevel(eLevel::MISSION);
-    engine::Picture::Instance().PrepareCanvases();
+    while (engine::Picture::Instance().PrepareCanvases()) {
+    }
     while (engine::Picture::Instance().PrepareWorld(true)) co_await NextFrame();
     TrackTime("Picture.PrepareWorld");
     QuietMixer();

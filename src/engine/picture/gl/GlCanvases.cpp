@@ -183,27 +183,6 @@ static void DescribeVertex()
     bytes(7, GL_FALSE, offsetof(UiVertex, m_shape));
 }
 
-void GlCanvases::PrepareShaders()
-{
-    static constexpr uint8_t g_usual[] = {SIMPLE | PICTURE,        SIMPLE | PICTURE | TINT,
-                                          SIMPLE | TINT,           SIMPLE | EDGES | TINT,
-                                          SIMPLE | LETTERS | TINT, TINT,
-                                          PICTURE | TINT,          EDGES | TINT,
-                                          LETTERS | TINT,          EDGES | LETTERS | TINT};
-    static constexpr UiVertex g_nowhere[4] = {};
-    const std::shared_ptr<Texture> picture = Texture::Create(1, 1);
-    const GLuint name = m_device.Prepare(*picture, 0).Name();
-    GpuBatch nothing(m_device.Context());
-    Start(nothing);
-    glBindTexture(GL_TEXTURE_2D, name);
-    DescribeVertex();
-    nothing.m_buffer.Send(g_nowhere, sizeof g_nowhere);
-    for (const uint8_t needs : g_usual) {
-        Program(needs).Use();
-        m_device.DrawQuads(0, 1);
-    }
-}
-
 void GlCanvases::Send(UiBatch& batch, int halvings, const PixelRect* screen)
 {
     m_missing.DrawAll(batch);
@@ -308,6 +287,48 @@ static void SetMask(const UiState& state)
     const bool isOpening = state.m_mask == eUiMask::Open;
     glStencilFunc(GL_EQUAL, isOpening ? state.m_maskLevel - 1 : state.m_maskLevel, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
+}
+
+// Drivers finish a shader when something is drawn with it for the first time, and once more when masks are at work.
+bool GlCanvases::PrepareNext(GlFrame& frame)
+{
+    struct Usual {
+        uint8_t m_needs, m_maskLevel = 0;
+        eUiMask m_mask = eUiMask::Inside;
+    };
+    static constexpr Usual g_usual[] = {{SIMPLE | PICTURE},
+                                        {SIMPLE | PICTURE | TINT},
+                                        {SIMPLE | TINT},
+                                        {SIMPLE | EDGES | TINT},
+                                        {SIMPLE | LETTERS | TINT},
+                                        {TINT},
+                                        {PICTURE | TINT},
+                                        {EDGES | TINT},
+                                        {LETTERS | TINT},
+                                        {EDGES | LETTERS | TINT},
+                                        {PICTURE | TINT, 1, eUiMask::Open},
+                                        {PICTURE | TINT, 1, eUiMask::Close},
+                                        {SIMPLE | PICTURE, 1},
+                                        {EDGES | TINT, 1},
+                                        {LETTERS | TINT, 1}};
+    static constexpr UiVertex g_nowhere[4] = {};
+    if (m_prepared == std::size(g_usual)) return false;
+    const Usual& next = g_usual[m_prepared++];
+    UiState state;
+    state.m_maskLevel = next.m_maskLevel, state.m_mask = next.m_mask;
+    const std::shared_ptr<Texture> picture = Texture::Create(1, 1);
+    const GLuint name = m_device.Prepare(*picture, 0).Name();
+    next.m_maskLevel > 0 ? frame.Bind() : frame.BindFlat();
+    GpuBatch nothing(m_device.Context());
+    Start(nothing);
+    SetMask(state);
+    glBindTexture(GL_TEXTURE_2D, name);
+    DescribeVertex();
+    nothing.m_buffer.Send(g_nowhere, sizeof g_nowhere);
+    Program(next.m_needs).Use();
+    m_device.DrawQuads(0, 1);
+    End();
+    return true;
 }
 
 // The pixels whose middles lie in a rectangle.

@@ -1,6 +1,6 @@
 #pragma once
 // Draws the batches of canvases on a graphics card.
-#include "engine/picture/gl/GlDevice.h"
+#include "engine/picture/gl/GlFrame.h"
 #include "engine/picture/gl/GlProgram.h"
 #include "engine/picture/gl/GlyphAtlas.h"
 #include "engine/picture/gl/MissingPictures.h"
@@ -42,7 +42,7 @@ public:
     MissingPictures& Missing() { return m_missing; }
     // Whether it can be drawn without keeping the frame waiting. Else some more of its pictures are there in the next one.
     bool BringPictures(const UiBatch& batch, int halvings);
-    void PrepareShaders(); // draws nothing with each of the usual ones into the bound frame
+    bool PrepareNext(GlFrame& frame); // makes one of the usual shaders and draws nothing with it there; false when it has them all
     void Draw(UiBatch& batch, const Matrix4& toScreen, int halvings);
     void DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings, const PixelRect& part, uint32_t firstQuad); // seen before
     // As it is now; the same object while it looks the same. Its units are pixels.
@@ -61,6 +61,7 @@ private:
     const GlProgram& Program(uint8_t needs);
     GlDevice& m_device;
     std::array<std::unique_ptr<GlProgram>, 32> m_programs; // for all that quads may need; made when first used
+    size_t m_prepared = 0;                                 // of the usual ones
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;

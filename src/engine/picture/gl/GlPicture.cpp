@@ -182,11 +182,11 @@ std::vector<PixelRect> GlPicture::DrawChanges()
     return changed.Parts();
 }
 
-void GlPicture::PrepareCanvases()
+bool GlPicture::PrepareCanvases()
 {
     m_context->MakeCurrent();
-    m_screen.BindFlat();
-    m_canvases.PrepareShaders();
+    glDisable(GL_SCISSOR_TEST);
+    return m_isWatched && m_canvases.PrepareNext(m_screen); // else nobody would notice
 }
 
 bool GlPicture::PrepareWorld(bool hasStreets)
@@ -208,7 +208,7 @@ bool GlPicture::PrepareWorld(bool hasStreets)
 void GlPicture::ForgetCompiler()
 {
     m_context->MakeCurrent();
-    m_world.ForgetCompiler();
+    glReleaseShaderCompiler();
 }
 
 void GlPicture::ForgetHidden()

@@ -23,7 +23,7 @@ public:
     void Draw(Camera& camera) override;
     void Copy(Texture& from, Texture* to, const Material* material) override;
     void Prepare(Texture& texture) override;
-    void PrepareCanvases() override;
+    bool PrepareCanvases() override;
     bool PrepareWorld(bool hasStreets) override;
     void ForgetCompiler() override;
     void ForgetHidden() override;

@@ -40,8 +40,6 @@ GlProgram::GlProgram(std::span<const char* const> attributes, std::string_view v
     throw std::runtime_error(fmt::format("shaders: {}", words));
 }
 
-void GlProgram::WakeCompiler() { glDeleteShader(Compile(GL_VERTEX_SHADER, "void main() { gl_Position = vec4(0.0); }")); }
-
 GlProgram::~GlProgram() { glDeleteProgram(m_program); }
 
 GLint GlProgram::Find(const char* name) const

@@ -13,7 +13,6 @@ public:
     // Attributes get their places in the given order. A fault in a shader throws with the compiler's words.
     GlProgram(std::span<const char* const> attributes, std::string_view vertexShader, std::string_view fragmentShader);
     ~GlProgram();
-    static void WakeCompiler(); // which the driver may have given back; else the next program does, and takes longer
     GlProgram(const GlProgram&) = delete;
     void Use() const { glUseProgram(m_program); }
     void Set(const char* name, int value) const { glUniform1i(Find(name), value); }

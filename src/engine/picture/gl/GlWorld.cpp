@@ -214,18 +214,11 @@ bool GlWorld::PrepareNext(bool hasStreets)
     for (size_t i = 0; i < m_shaders.size(); ++i) {
         const auto surface = eSurface(i);
         if (m_shaders[i].m_program || (!hasStreets && (surface == eSurface::Any || surface == eSurface::Wet))) continue;
-        if (!std::exchange(m_hasCompiler, true)) return GlProgram::WakeCompiler(), true; // is enough for one frame
         m_shaders[i].m_program = MakeProgram(surface);
         DrawNothing(*m_shaders[i].m_program, surface == eSurface::Halo);
         return true;
     }
     return false;
-}
-
-void GlWorld::ForgetCompiler()
-{
-    glReleaseShaderCompiler();
-    m_hasCompiler = false;
 }
 
 // Some drivers finish a shader only when something is drawn with it.

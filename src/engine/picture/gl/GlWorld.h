@@ -16,7 +16,6 @@ public:
     // Makes one of the shaders that it will need, as all at once would hold up a frame, and draws nothing with it into the bound frame. False
     // when it has them all. Those for streets take longest.
     bool PrepareNext(bool hasStreets);
-    void ForgetCompiler();
     // For wet ground, if any is seen, before the frame is bound: what it will show, in a picture of that size.
     void DrawBelow(const CameraView& view, const Quality& quality, int width, int height);
     void Draw(const CameraView& view, const Quality& quality); // into the bound frame, whose depths are clear
@@ -46,7 +45,6 @@ private:
     std::array<Shader, 7> m_shaders;    // for each kind of surface
     const CameraView* m_view = nullptr; // that is being drawn
     const Light* m_sun = nullptr;
-    bool m_hasCompiler = true;
     size_t m_lampCount;                         // for which the shaders are made
     std::vector<Vector4> m_lamps, m_lampColors; // place and range of as many; those that don't shine now are nowhere
     bool m_hasLamps = false;

@@ -6,16 +6,18 @@ namespace engine {
 // Colours are multiplied by their alpha on the card: so edges are filtered without fringes. Whether all are solid.
 static bool Multiply(Pixels& pixels, const ColorOrder& order)
 {
-    bool areSolid = true;
+    const bool isSwapped = order.m_sent == GL_BGRA_EXT;
+    constexpr uint32_t ODD = 0xFF00FF; // red and blue go side by side through the same steps
+    uint32_t all = ~0u;
     for (Color32& c : pixels.m_colors) {
-        if (c.a == 255) continue;
-        const auto times = [&](uint8_t channel) { return uint8_t((channel * c.a + 127) / 255); };
-        c = {times(c.r), times(c.g), times(c.b), c.a};
-        areSolid = false;
+        const auto color = std::bit_cast<uint32_t>(c), alpha = color >> 24;
+        const uint32_t ends = (color & ODD) * alpha + 0x7F007F, middle = (color >> 8 & 0xFF) * alpha + 0x7F;
+        const uint32_t redAndBlue = (ends + 0x10001 + (ends >> 8 & ODD)) >> 8 & ODD; // the same as divided by 255
+        const uint32_t green = (middle + 1 + (middle >> 8)) & 0xFF00;
+        c = std::bit_cast<Color32>(alpha << 24 | green | (isSwapped ? redAndBlue >> 16 | redAndBlue << 16 : redAndBlue));
+        all &= color;
     }
-    if (order.m_sent == GL_BGRA_EXT)
-        for (Color32& c : pixels.m_colors) std::swap(c.r, c.b);
-    return areSolid;
+    return all >> 24 == 255;
 }
 
 // Those of a drawing aren't kept: they can be drawn again.

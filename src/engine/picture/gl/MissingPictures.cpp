@@ -2,7 +2,7 @@
 
 namespace engine {
 
-static constexpr int FEW = 3; // parts: they are drawn while they are sent
+static constexpr int FEW = 40000; // pixels: they are drawn while they are sent
 
 MissingPictures::~MissingPictures()
 {
@@ -21,13 +21,12 @@ bool MissingPictures::IsToBegin(const std::shared_ptr<Texture>& texture) const
            std::ranges::none_of(m_begun, [&](const Begun& one) { return one.m_texture == texture; });
 }
 
-int MissingPictures::PartsToBegin(const UiBatch& batch) const
+int MissingPictures::PixelsToBegin(const UiBatch& batch) const
 {
-    int parts = 0;
+    int pixels = 0;
     for (const UiBatch::Command& command : batch.Commands())
-        if (const auto& texture = command.m_state.m_texture; IsToBegin(texture))
-            parts += Pixels::SvgParts(texture->Width(), texture->Height());
-    return parts;
+        if (const auto& texture = command.m_state.m_texture; IsToBegin(texture)) pixels += texture->Width() * texture->Height();
+    return pixels;
 }
 
 void MissingPictures::Begin(const std::shared_ptr<Texture>& texture)
@@ -100,7 +99,7 @@ void MissingPictures::StartFrame(int halvings)
 
 bool MissingPictures::BringSome(const UiBatch& batch, int halvings)
 {
-    if (PartsToBegin(batch) > FEW) {
+    if (PixelsToBegin(batch) > FEW) {
         BeginAll(batch);
         StartThreads();
     }
@@ -122,7 +121,7 @@ void MissingPictures::DrawAll(const UiBatch& batch)
         const auto& texture = command.m_state.m_texture;
         return IsMissing(texture) && texture->Drawing() && !IsToBegin(texture);
     });
-    if (PartsToBegin(batch) <= FEW && !areSomeBegun) return;
+    if (PixelsToBegin(batch) <= FEW && !areSomeBegun) return;
     BeginAll(batch);
     StartThreads();
     DrawParts();

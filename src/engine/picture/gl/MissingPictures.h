@@ -33,7 +33,7 @@ private:
         std::shared_ptr<Drawing> m_drawing;
     };
     bool IsToBegin(const std::shared_ptr<Texture>& texture) const;
-    int PartsToBegin(const UiBatch& batch) const;
+    int PixelsToBegin(const UiBatch& batch) const;
     void BeginAll(const UiBatch& batch);
     void StartThreads();
     void DrawParts(); // as long as there are some
