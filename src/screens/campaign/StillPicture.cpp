@@ -2,7 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/picture/Camera.h"
 
-static constexpr int FRAMES = 2; // what came in this one is only in its place in the next
+static constexpr int FRAMES = 3; // the first makes room for it, and what came in this one is only in its place in the next
 
 void StillPicture::Take()
 {

@@ -357,6 +357,14 @@ void GlPicture::Draw(Camera& camera)
     const int width = int(rect.width * scale + 0.5f), height = int(rect.height * scale + 0.5f);
     if (width < 1 || height < 1) return;
     glDisable(GL_SCISSOR_TEST);
+    if (Texture* target = camera.Target().get(); m_isWatched && target && !GpuTexture::Of(*target)) {
+        BindImage(*target); // to make room for it is enough for one frame
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        m_seen.Resize(width, height, m_quality.m_antiAliasing);
+        m_seen.Bind();
+        return;
+    }
     CameraView view(camera);
     view.Collect();
     m_world.DrawBelow(view, m_quality, width, height);
@@ -373,9 +381,9 @@ void GlPicture::Draw(Camera& camera)
     if (isSolid && !camera.Target()) background.a = 1; // what goes into a texture may be see-through
     glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
     const PixelRect whole{0, 0, width, height}, shown = isDirect ? m_part.value_or(whole) : whole;
-    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT); // all of them: that takes less than a part
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (isDirect ? 0 : GL_COLOR_BUFFER_BIT)); // all: that takes less than a part
     ScissorTo(shown);
-    if (!isDirect || camera.Clear() != eCameraClear::Sky) glClear(GL_COLOR_BUFFER_BIT);
+    if (isDirect && camera.Clear() != eCameraClear::Sky) glClear(GL_COLOR_BUFFER_BIT);
     ScissorTo(shown.Common({0, int(float(height) * camera.HiddenBelow()), width, height}));
     m_world.Draw(view, m_quality);
     glDisable(GL_SCISSOR_TEST);
