@@ -177,7 +177,10 @@ Task GameManager::LoadFrontendCo()
     const auto isAtHome = [this] { return !m_isLoading && m_level == eLevel::FRONTEND; };
     engine::Picture& picture = engine::Picture::Instance();
     // For other screens: later a driver would first have to bring its compiler back.
-    while (isAtHome() && (picture.PrepareCanvases() || picture.PrepareWorld(false))) co_await NextFrame();
+    while (isAtHome() && (picture.PrepareCanvases() || picture.PrepareWorld(false))) {
+        co_await NextFrame();
+        co_await Until([] { return !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsTransitioning(); });
+    }
     if (!isAtHome()) co_return;
     picture.ForgetCompiler();
     picture.ForgetHidden(); // what only the start has shown
