@@ -16,6 +16,7 @@
 #include "ui/pointer/TutorialMaskTarget.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/ConfirmationDialog.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using engine::Value, ZT::FEScreenManager;
@@ -140,25 +141,32 @@ TEST(Lessons, StepAsideForWhatComesInBetween)
 }
 
 // Between two lessons he may have done what the next one is about.
-TEST(Lessons, AskForNoTeacherWhenAllAreAtTheSea)
+TEST(Lessons, TeachNoTeachingToWhoKnowsIt)
 {
     const KeptPlayer kept;
     {
         Newcomer game(kept.m_folder);
         EXPECT_LEARNED(game, eLesson::EquipNewHero);
     }
-    {
-        Documents documents(kept.m_folder + "/server");
-        const Value roster = documents.Get("account-1")["roster"], heroes = Value::NewObject();
-        const auto team = roster["teams"]["1"].Items();
-        for (const auto [id, hero] : roster["heroes"].Entries())
-            if (std::ranges::count(team, Value(id))) heroes.Set(id, hero);
-        roster.Set("heroes", heroes);
-        documents.Keep();
+    for (const bool isAlone : {false, true}) { // else somebody of the team has learned something
+        const KeptPlayer again;
+        std::filesystem::copy(kept.m_folder, again.m_folder, std::filesystem::copy_options::recursive);
+        {
+            Documents documents(again.m_folder + "/server");
+            const Value roster = documents.Get("account-1")["roster"], heroes = Value::NewObject();
+            const auto team = roster["teams"]["1"].Items();
+            for (const auto [id, hero] : roster["heroes"].Entries()) {
+                const bool isInTeam = std::ranges::count(team, Value(id)) > 0;
+                if (isInTeam && !isAlone) hero.Set("x", 1000);
+                if (isInTeam || !isAlone) heroes.Set(id, hero);
+            }
+            roster.Set("heroes", heroes);
+            documents.Keep();
+        }
+        Newcomer game(again.m_folder);
+        EXPECT_LEARNED(game, eLesson::LevelUpHero);
+        EXPECT_EQ(std::ranges::count(game.m_told, "level_hero_intro"), 0) << game.Told();
     }
-    Newcomer game(kept.m_folder);
-    EXPECT_LEARNED(game, eLesson::LevelUpHero);
-    EXPECT_EQ(std::ranges::count(game.m_told, "level_hero_intro"), 0) << game.Told();
 }
 
 // A letter that lies over what a lesson points at shows its prize, and can be closed.

@@ -154,6 +154,7 @@ TEST_F(Goals, TaskListsAreAskedForWhenTheyExpire)
     m_player.Push("setPlayerStats", "{}");
     EXPECT_FALSE(m_stats.HasUnseenTasks());
     EXPECT_EQ(m_stats.m_dailyTasks.GetNumTasksReadyToCollect(), 1) << "nothing is asked for";
+    EXPECT_EQ(m_stats.GetNumToCollect(), 0) << "nobody sees them before the last goal";
     push(Player::START + 200);
     EXPECT_TRUE(m_stats.HasUnseenTasks());
     Sent();

@@ -62,7 +62,8 @@ int PlayerStats::GetNumAchievementsToCollect() const
 
 int PlayerStats::GetNumToCollect() const
 {
-    return GetNumAchievementsToCollect() + m_dailyTasks.GetNumTasksReadyToCollect() + m_weeklyTasks.GetNumTasksReadyToCollect();
+    const int ofTasks = m_dailyTasks.GetNumTasksReadyToCollect() + m_weeklyTasks.GetNumTasksReadyToCollect();
+    return GetNumAchievementsToCollect() + (AreDailyTasksActive() ? ofTasks : 0); // before that nobody sees them
 }
 
 std::shared_ptr<Achievement> PlayerStats::GetNextGoal() const

@@ -84,7 +84,9 @@ Task TutorialManager::ChooseTeachers(HeroPtr pupil, int count)
 Task TutorialManager::LevelUpHero()
 {
     const Buttons open{eButton::City, eButton::Summon, eButton::Crew};
-    const HeroPtr pupil = FindPupil(PlayerData::GetRoster()->GetAllHeroes(RosterData::eSortOrder::NONE));
+    const RosterData::Heroes heroes = PlayerData::GetRoster()->GetAllHeroes(RosterData::eSortOrder::NONE);
+    const bool hasTaught = std::ranges::any_of(heroes, [](const HeroPtr& hero) { return IsInTeam(hero) && hero->GetLevel() > 0; });
+    const HeroPtr pupil = hasTaught ? nullptr : FindPupil(heroes); // who knows it needs no lesson
     const int cost = pupil ? pupil->GetCashCostPerFeeder() : 0;
     const int teachers = cost > 0 ? PlayerData::GetResources()->GetResource(eResourceType::cash) / cost : 0;
     if (teachers > 0) {
