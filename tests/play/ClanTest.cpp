@@ -135,10 +135,12 @@ TEST(Clans, AreGoodCompany)
 
     // Somebody knocks.
     ASSERT_TRUE(player.Press("Chat/Open") && player.WaitFor("ClanChatScreen", 10)) << player.Where();
-    bool isLetIn = false;
-    for (int i = 0; i < 400 && !(isLetIn = player.Press("Buttons/Yes", 0.3)); ++i) player.Live(HOUR);
-    ASSERT_TRUE(isLetIn) << player.Where();
-    EXPECT_TRUE(player.PlayUntil([] { return Clan().GetPlayerClan()->m_members.size() == 2; }, 10));
+    const auto members = [] { return Clan().GetPlayerClan()->m_members.size(); };
+    for (int i = 0; i < 400 && members() < 2; ++i) {
+        player.Press("Buttons/Yes", 0.3); // who has waited too long goes again
+        player.Live(HOUR);
+    }
+    EXPECT_EQ(members(), 2u) << player.Where();
     ASSERT_TRUE(player.Press("Bar/Back") && player.Press("Bar/Leave") && player.Press("Question/Leave")) << player.Where();
     ASSERT_TRUE(player.PlayUntil(&GameRun::IsAtHome, 10)) << player.Where();
     EXPECT_TRUE(player.PlayUntil([] { return !Clan().IsPlayerInClan(); }, 10)) << "the answer may come after the home screen";
