@@ -8,11 +8,9 @@
 #include "engine/picture/Picture.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/ScrollView.h"
+#include "FirstMission.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
-#include "gamedata/missions/MissionParams.h"
-#include "mission/MissionController.h"
-#include "player/roster/RosterData.h"
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 #include "ui/flow/FEFlowController.h"
@@ -44,17 +42,6 @@ static void QuietHome(benchmark::State& state, ePicture picture, double frame)
     Save("home");
 }
 
-static void StartMission()
-{
-    const RosterData& roster = *PlayerData::GetRoster();
-    const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
-    MissionController& mission = *MissionController::Instance();
-    mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
-    mission.IntroCutscene.clear(); // nobody would listen
-    mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
-    ZT::FEFlowController::Instance()->SendFlowEvent("ON_START_MISSION");
-}
-
 static void Battle(benchmark::State& state, ePicture picture, double frame)
 {
     const auto game = GoHome(picture);
@@ -66,7 +53,7 @@ static void Battle(benchmark::State& state, ePicture picture, double frame)
             if (GameManager::Instance()->CurrentLevel() == GameManager::eLevel::MISSION)
                 ZT::FEFlowController::Instance()->SendFlowEvent("ON_NEXT");
             game->PlayUntil(&GameRun::IsAtHome);
-            StartMission();
+            StartFirstMission();
             game->PlayUntil(isFighting);
             if (!M3Autoplay::Instance()->IsActive()) M3Autoplay::Instance()->Toggle();
             state.ResumeTiming();

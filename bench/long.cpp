@@ -1,9 +1,7 @@
 // What eight hours of play, in which the same things happen again and again, leave in memory. Without a picture; it takes less than a minute.
 #include "../tests/play/PlayedGame.h"
 #include "engine/device/Machine.h"
-#include "gamedata/missions/MissionParams.h"
-#include "mission/MissionController.h"
-#include "player/roster/RosterData.h"
+#include "FirstMission.h"
 #include "player/WhoPlays.h"
 #include "ui/flow/FEFlowController.h"
 #include <fmt/format.h>
@@ -22,13 +20,7 @@ static void LookAround(PlayedGame& game)
 
 static void Fight(PlayedGame& game)
 {
-    const RosterData& roster = *PlayerData::GetRoster();
-    const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
-    MissionController& mission = *MissionController::Instance();
-    mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
-    mission.IntroCutscene.clear(); // nobody would listen
-    mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
-    ZT::SendFlowEvent("ON_START_MISSION");
+    StartFirstMission();
     game.Play(5);
     game.Fight();
     ZT::SendFlowEvent("ON_RETURN_TO_FRONTEND");

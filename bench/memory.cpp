@@ -7,9 +7,7 @@
 #include "engine/device/Machine.h"
 #include "engine/device/OwnMemory.h"
 #include "engine/storage/Files.h"
-#include "gamedata/missions/MissionParams.h"
-#include "mission/MissionController.h"
-#include "player/roster/RosterData.h"
+#include "FirstMission.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <filesystem>
@@ -31,13 +29,7 @@ static bool IsAt(const char* screen)
 
 static void Fight(PlayedGame& game)
 {
-    const RosterData& roster = *PlayerData::GetRoster();
-    const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
-    MissionController& mission = *MissionController::Instance();
-    mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
-    mission.IntroCutscene.clear(); // nobody would listen
-    mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
-    ZT::SendFlowEvent("ON_START_MISSION");
+    StartFirstMission();
     game.PlayUntil([] { return M3Autoplay::Instance() && M3Autoplay::CanMove(); });
     Tell("battle");
     if (!M3Autoplay::Instance()->IsActive()) M3Autoplay::Instance()->Toggle();

@@ -8,9 +8,7 @@
 #include "engine/device/Machine.h"
 #include "engine/device/OwnMemory.h"
 #include "engine/picture/Picture.h"
-#include "gamedata/missions/MissionParams.h"
-#include "mission/MissionController.h"
-#include "player/roster/RosterData.h"
+#include "FirstMission.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include <epoxy/gl.h>
@@ -70,14 +68,8 @@ public:
     Longest Fight()
     {
         m_game.Play(m_rest);
-        const RosterData& roster = *PlayerData::GetRoster();
-        const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
-        MissionController& mission = *MissionController::Instance();
-        mission.InitMission(MissionParams::Instance()->m_missions.front()->m_id, 0);
-        mission.IntroCutscene.clear(); // nobody would listen
-        mission.InitMissionTeam(team, roster.GetTeamHeroes(team), roster.GetTeamCars(team), roster.GetItemsForTeam(team));
         m_longest = {};
-        ZT::SendFlowEvent("ON_START_MISSION");
+        StartFirstMission();
         m_game.PlayUntil([] { return M3Autoplay::Instance() && M3Autoplay::CanMove(); });
         if (!M3Autoplay::Instance()->IsActive()) M3Autoplay::Instance()->Toggle();
         m_game.Play(8);
