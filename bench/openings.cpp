@@ -97,11 +97,11 @@ private:
     {
         glFinish();
         const double end = Milliseconds(CLOCK_MONOTONIC), drawn = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
-        if (FEScreenManager::Instance()->IsScreenOnStack("LoadingScreen")) m_longest = {}; // it hides long frames
         m_longest.m_clock = std::max(m_longest.m_clock, end - m_start);
         m_longest.m_making = std::max(m_longest.m_making, m_made - m_last);
         m_longest.m_drawing = std::max(m_longest.m_drawing, drawn - m_made);
         m_longest.m_own = std::max(m_longest.m_own, drawn - m_last);
+        if (FEScreenManager::Instance()->IsScreenOnStack("LoadingScreen")) m_longest = {}; // it hides long frames, this one too
         constexpr double FRAME = 1000 / 60.;
         std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(m_start + FRAME - end)); // as a screen makes the game wait
         m_last = Milliseconds(CLOCK_THREAD_CPUTIME_ID);

@@ -181,11 +181,7 @@ Task GameManager::LoadFrontendCo()
         co_await NextFrame();
         co_await Until([] { return !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsTransitioning(); });
     }
-    if (!isAtHome()) co_return;
-    picture.ForgetCompiler();
-    picture.ForgetHidden(); // what only the start has shown
-    co_await NextFrame();
-    if (isAtHome()) engine::GiveBackFreeMemory();
+    if (isAtHome()) picture.ForgetHidden(); // what only the start has shown
 }
 
 Task GameManager::LoadMissionCo()

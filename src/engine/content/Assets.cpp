@@ -32,12 +32,12 @@ struct ByKindAndPath { // without regard to the letter case of the path
 };
 static const WorldLocal<std::map<std::pair<const std::type_info*, std::string>, std::shared_ptr<Asset>, ByKindAndPath>> g_loaded;
 
-// Every file of the content by its path in lower case; made when a path isn't found as it was written.
+using FilesByKey = std::unordered_map<std::string, std::string>; // by their paths in lower case
+
 struct FileIndex {
-    std::string m_added; // the folder that comes before the content
-    bool m_isMade = false;
-    std::unordered_map<std::string, std::string> m_files;
-    std::unordered_map<std::string, std::string> m_found; // by path and first ending: what was found once is asked for again and again
+    std::string m_added;                         // the folder that comes before the content
+    std::map<std::string, FilesByKey> m_folders; // each read when a path isn't found as it was written
+    FilesByKey m_found;                          // by path and first ending: what was found once is asked for again and again
 };
 static const WorldLocal<FileIndex> g_index;
 
@@ -70,16 +70,15 @@ std::string Assets::CleanPath(std::string_view path)
 
 std::string Assets::KeyOf(std::string_view path) { return LowerCase(CleanPath(path)); }
 
-static const std::unordered_map<std::string, std::string>& AllFiles(const std::vector<std::string>& roots)
+static const FilesByKey& AllFiles(const std::string& root)
 {
-    FileIndex& index = *g_index;
-    if (std::exchange(index.m_isMade, true)) return index.m_files;
+    const auto [folder, isNew] = g_index->m_folders.try_emplace(root);
     std::error_code error;
-    for (const std::string& root : roots)
+    if (isNew)
         for (const auto& entry : files::recursive_directory_iterator(root, error))
             if (entry.is_regular_file(error))
-                index.m_files.emplace(LowerCase(entry.path().lexically_relative(root).generic_string()), entry.path().string());
-    return index.m_files;
+                folder->second.emplace(LowerCase(entry.path().lexically_relative(root).generic_string()), entry.path().string());
+    return folder->second;
 }
 
 static std::string LookFor(std::string_view folder, std::string_view path, const std::vector<std::string>& endings)
@@ -93,9 +92,11 @@ static std::string LookFor(std::string_view folder, std::string_view path, const
         for (const std::string& ending : endings)
             if (std::string file = fmt::format("{}/{}{}{}", root, folder, path, ending); files::is_regular_file(file, error)) return file;
     for (const std::string& ending : endings) {
-        const auto& all = AllFiles(roots);
-        const auto found = all.find(LowerCase(std::string(folder).append(path).append(ending)));
-        if (found != all.end()) return found->second;
+        const std::string key = LowerCase(std::string(folder).append(path).append(ending));
+        for (const std::string& root : roots) {
+            const FilesByKey& all = AllFiles(root);
+            if (const auto found = all.find(key); found != all.end()) return found->second;
+        }
     }
     return {};
 }
@@ -112,7 +113,9 @@ std::string Assets::FindFile(std::string_view folder, std::string_view path, con
 
 void UseAddedFiles(const std::string& folder, const std::vector<std::string>& changed)
 {
-    *g_index = {.m_added = folder};
+    g_index->m_added = folder;
+    g_index->m_folders.erase(folder);
+    g_index->m_found.clear();
     for (const std::string& file : changed) {
         const std::string path = Assets::KeyOf(file.substr(0, file.rfind('.'))), name = path.substr(std::min(path.find('/'), path.size()));
         if (name.empty()) continue; // it lies in none of the content's folders

@@ -79,7 +79,7 @@ void ScreensAhead::Update()
     const double now = engine::World::Current().GetClock().RealTime();
     if (!IsAtRest()) m_restsSince = now;
     if (!IsAtRest() || !HardlyMoves()) m_quietSince = now;
-    TidyUp(now - m_restsSince);
+    TidyUp(now - m_quietSince);
     if (now < m_restsSince + REST) return;
     std::string place;
     for (const std::string_view stack : STACKS) place.append(FEFlowController::Instance()->GetCurrentStateName(stack)).append("/");

@@ -19,14 +19,6 @@ void GlFrame::Free()
     m_roomWidth = m_roomHeight = 0;
 }
 
-void GlFrame::FreeDepths()
-{
-    if (!m_flat) return;
-    glDeleteFramebuffers(1, &m_frame);
-    glDeleteRenderbuffers(1, &m_depths);
-    m_frame = m_depths = 0;
-}
-
 void GlFrame::Resize(int width, int height, int samples)
 {
     m_width = width, m_height = height;

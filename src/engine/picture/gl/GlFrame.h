@@ -11,7 +11,6 @@ public:
     GlFrame(const GlFrame&) = delete;
     void Resize(int width, int height, int samples); // keeps what it held before when there is room: cameras take turns
     void Free();
-    void FreeDepths(); // and masks; the colours stay
     void Bind();           // all of it is drawn into; depths and masks are there from the first time on
     void BindFlat() const; // likewise, but without depths and masks: of a frame with single samples
     bool HasSamples() const { return m_samples > 0; }

@@ -130,6 +130,7 @@ std::optional<GlPicture::SeenLayers> GlPicture::See(bool mayWait)
         if (open.IsEmpty()) break;
     }
     if (mayWait) isComplete &= GlyphAtlas::Instance().DrawSome([this] { return m_canvases.Missing().HasTime(); });
+    if (mayWait) isComplete &= !m_canvases.Missing().HasSentMuch();
     return isComplete ? std::optional(std::move(seen)) : std::nullopt;
 }
 
@@ -216,7 +217,6 @@ void GlPicture::ForgetHidden()
     m_context->MakeCurrent();
     m_device.ForgetHidden();
     m_seen.Free();
-    m_screen.FreeDepths();
     m_images = {};
     m_halfBlurred.reset();
 }

@@ -87,14 +87,22 @@ bool MissingPictures::HasTime() const
     return std::chrono::steady_clock::now() < m_frameStart + MOST;
 }
 
+void MissingPictures::Send(Texture& texture, int halvings)
+{
+    const auto start = std::chrono::steady_clock::now();
+    m_device.Prepare(texture, halvings);
+    m_sending += std::chrono::steady_clock::now() - start;
+}
+
 void MissingPictures::StartFrame(int halvings)
 {
     m_frameStart = std::chrono::steady_clock::now();
+    m_sending = {};
     if (m_begun.empty()) return;
     TakeDrawn();
     StartThreads();
     for (const Begun& one : m_begun)
-        if (!one.m_texture->Drawing() && HasTime()) m_device.Prepare(*one.m_texture, halvings);
+        if (!one.m_texture->Drawing() && HasTime()) Send(*one.m_texture, halvings);
 }
 
 bool MissingPictures::BringSome(const UiBatch& batch, int halvings)
@@ -108,7 +116,7 @@ bool MissingPictures::BringSome(const UiBatch& batch, int halvings)
         const auto& texture = command.m_state.m_texture;
         if (!IsMissing(texture) || IsToBegin(texture)) continue;
         if (!texture->Drawing() && HasTime())
-            m_device.Prepare(*texture, halvings);
+            Send(*texture, halvings);
         else
             areThere = false;
     }

@@ -19,6 +19,7 @@ public:
     bool BringSome(const UiBatch& batch, int halvings);
     void DrawAll(const UiBatch& batch); // now, by all processors
     bool HasTime() const;               // in this frame, for more of such work
+    bool HasSentMuch() const { return m_sending > std::chrono::milliseconds(2); } // in this frame: painting can wait for the next
 
 private:
     struct Drawing {
@@ -38,9 +39,11 @@ private:
     void StartThreads();
     void DrawParts(); // as long as there are some
     void TakeDrawn();
+    void Send(Texture& texture, int halvings);
 
     GlDevice& m_device;
     std::chrono::steady_clock::time_point m_frameStart;
+    std::chrono::steady_clock::duration m_sending{}; // what it has taken in this frame
     std::vector<Begun> m_begun;
     std::mutex m_lock;
     std::vector<std::pair<std::shared_ptr<Drawing>, int>> m_parts; // still to be drawn
