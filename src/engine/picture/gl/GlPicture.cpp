@@ -130,8 +130,8 @@ std::optional<GlPicture::SeenLayers> GlPicture::See(bool mayWait)
         if (open.IsEmpty()) break;
     }
     if (mayWait) isComplete &= GlyphAtlas::Instance().DrawSome([this] { return m_canvases.Missing().HasTime(); });
-    if (mayWait) isComplete &= !m_canvases.Missing().HasSentMuch();
-    return isComplete ? std::optional(std::move(seen)) : std::nullopt;
+    m_isPutOff = mayWait && isComplete && !m_isPutOff && m_canvases.Missing().HasSentMuch();
+    return isComplete && !m_isPutOff ? std::optional(std::move(seen)) : std::nullopt;
 }
 
 // Layers that stayed are compared; of others everything counts that they showed or show. What something solid hides doesn't.

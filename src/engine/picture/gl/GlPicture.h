@@ -72,6 +72,7 @@ private:
     SeenLayers m_lastSeen;
     std::optional<PixelRect> m_part;
     int m_framesWaited = 0; // for pictures
+    bool m_isPutOff = false; // painting, to the next frame: sending pictures took long enough
     int m_rehearsals = 0;
     bool m_isOverdrawn = false; // by the last one, so that all must be drawn anew
     bool m_isStale = true, m_isWindowStale = true;
