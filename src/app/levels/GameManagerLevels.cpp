@@ -191,6 +191,8 @@ Task GameManager::LoadMissionCo()
     while (engine::Picture::Instance().PrepareCanvases()) {
     }
     while (engine::Picture::Instance().PrepareWorld(true)) co_await NextFrame();
+    engine::Picture::Instance().ForgetCompiler();
+    engine::GiveBackFreeMemory();
     TrackTime("Picture.PrepareWorld");
     QuietMixer();
     TrackTime("AudioMixerManager.TransitionToSnapshot");
@@ -202,8 +204,6 @@ Task GameManager::LoadMissionCo()
     TrackTime("busy");
     co_await Until([] { return !ServerTransactionController::Instance()->IsBusy(false); });
     TrackTime("ServerTransactionController.IsBusy");
-    engine::Picture::Instance().ForgetCompiler();
-    engine::GiveBackFreeMemory();
     m_timeTracker.Log("mission_load_time");
     DeviceSettings::ApplyFramerateCap(false);
     FinishLoading();
