@@ -192,7 +192,6 @@ Task GameManager::LoadMissionCo()
     }
     while (engine::Picture::Instance().PrepareWorld(true)) co_await NextFrame();
     engine::Picture::Instance().ForgetCompiler();
-    engine::GiveBackFreeMemory();
     TrackTime("Picture.PrepareWorld");
     QuietMixer();
     TrackTime("AudioMixerManager.TransitionToSnapshot");

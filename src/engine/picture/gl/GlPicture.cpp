@@ -82,16 +82,15 @@ void GlPicture::DrawFrame()
 // is drawn for the first time takes longer than many frames.
 void GlPicture::Rehearse()
 {
-    constexpr int ENOUGH = 10;
+    constexpr int FIRST = 10, EACH = 6, ENOUGH = 120; // frames; now and then is enough to keep the memory that it needs at hand
     const auto isHidden = [this](const ScreenLayer* layer) {
         return layer->ShowsWorld() && layer->IsOnScreen() && std::ranges::find(m_lastSeen, layer, &SeenLayer::m_layer) == m_lastSeen.end();
     };
     const auto hidden = std::ranges::find_if(m_layers, isHidden);
     if (hidden == m_layers.end()) {
         m_rehearsals = 0;
-    } else if (m_rehearsals < ENOUGH) {
+    } else if (m_rehearsals < ENOUGH && (++m_rehearsals <= FIRST || m_rehearsals % EACH == 0)) {
         (*hidden)->DrawLayer(*this);
-        ++m_rehearsals;
         m_isOverdrawn = true;
     }
 }
