@@ -6,6 +6,8 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
 #include "player/versus/WarData.h"
+#include "rules/WarClock.h"
+#include "server/ServerTime.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <thread>
@@ -53,6 +55,13 @@ struct PlayedWar : PlayedGame {
         for (int hour = 0; hour < 8 * 24 && War().State() != state; ++hour) Live(HOUR);
         return War().State() == state;
     }
+    // Who joins the clan in the last minutes before the sides are chosen isn't asked any more.
+    bool WaitForQuestion()
+    {
+        const bool isLate = War().State() == eState::PREPARE &&
+                            ServerTime::GetCurrentTimeInSeconds() > WarClock::GetMatchmakingTs(War().PlayerWarClan.m_startTs) - HOUR;
+        return (!isLate || WaitForWar(eState::INACTIVE)) && WaitForWar(eState::PREPARE);
+    }
 };
 
 // With PICTURES set in the environment it is drawn, and saves what one sees on the way: that takes five minutes.
@@ -71,7 +80,7 @@ TEST(War, IsFoughtByThePlayerAndHisClan)
     ASSERT_TRUE(player.Press("Buttons/Clan") && player.WaitFor("FindCreateClanScreen", 10)) << player.Where();
     player.Play(1);
     ASSERT_TRUE(player.Press("List/0") && player.Settle() && player.Press("Bottom/Join")) << player.Where();
-    ASSERT_TRUE(player.WaitFor("ClanHomeScreen", 10) && player.WaitForWar(eState::PREPARE)) << player.Where();
+    ASSERT_TRUE(player.WaitFor("ClanHomeScreen", 10) && player.WaitForQuestion()) << player.Where();
 
     // He says yes, and puts five on guard.
     ASSERT_TRUE(player.Press("ClanHomeScreen/Back")) << player.Where();
