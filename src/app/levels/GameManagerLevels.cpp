@@ -173,15 +173,8 @@ Task GameManager::LoadFrontendCo()
     m_timeTracker.Log("frontend_load_time");
     DeviceSettings::ApplyFramerateCap(true);
     FinishLoading();
-    co_await RealSeconds(2); // until the home screen is there
-    const auto isAtHome = [this] { return !m_isLoading && m_level == eLevel::FRONTEND; };
-    engine::Picture& picture = engine::Picture::Instance();
-    // For other screens: later a driver would first have to bring its compiler back.
-    while (isAtHome() && (picture.PrepareCanvases() || picture.PrepareWorld(false))) {
-        co_await NextFrame();
-        co_await Until([] { return !ZT::FEScreenManager::Instance() || !ZT::FEScreenManager::Instance()->IsTransitioning(); });
-    }
-    if (isAtHome()) picture.ForgetHidden(); // what only the start has shown
+    co_await RealSeconds(2);                                                                     // until the home screen is there
+    if (!m_isLoading && m_level == eLevel::FRONTEND) engine::Picture::Instance().ForgetHidden(); // what only the start has shown
 }
 
 Task GameManager::LoadMissionCo()

@@ -5,7 +5,6 @@
 #include "engine/device/OwnMemory.h"
 #include "engine/graph/Graph.h"
 #include "engine/input/Input.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/flow/FEFlowFsm.h"
@@ -87,9 +86,10 @@ void ScreensAhead::Update()
         m_place = std::move(place);
         m_waiting = Next();
         std::ranges::reverse(m_waiting);
-        m_needsShaders = bool(engine::World::Current().Find<engine::Camera>(true));
+        m_needsShaders = true;
     }
-    m_needsShaders = m_needsShaders && engine::Picture::Instance().PrepareWorld(false);
+    engine::Picture& picture = engine::Picture::Instance();
+    m_needsShaders = m_needsShaders && (picture.PrepareCanvases() || picture.PrepareWorld(false));
     if (m_needsShaders || m_waiting.empty() || now < m_quietSince + REST) return;
     const auto start = std::chrono::steady_clock::now();
     while (!m_waiting.empty() && std::chrono::steady_clock::now() - start < SLICE) {

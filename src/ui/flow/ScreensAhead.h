@@ -1,7 +1,7 @@
 #pragma once
 // Reads the templates of the screens that can open next, one after the other while nothing happens, so that nobody waits for them. Which
-// these are say the flow's graphs: what the states show to which an event leads from here. Shaders for cameras that still sleep come before, as
-// soon as the player rests: the map, where the first of them are, never stands still.
+// these are say the flow's graphs: what the states show to which an event leads from here. Shaders come before, as soon as the
+// player rests: the map never stands still, and later a driver would first have to bring its compiler back.
 #include "engine/core/Component.h"
 #include <string>
 #include <vector>
@@ -31,7 +31,7 @@ public:
 private:
     std::string m_place;                       // in the flow, for which this was found out
     std::vector<std::string> m_waiting;        // the next one last
-    bool m_needsShaders = false;               // some camera here may be switched on
+    bool m_needsShaders = false;               // some may still be missing
     double m_restsSince = 0, m_quietSince = 0; // the player; what is seen too
     bool m_isTidy = false;
     void TidyUp(double rest);

@@ -71,7 +71,7 @@ private:
     int m_times = 1; // as large as usual
     SeenLayers m_lastSeen;
     std::optional<PixelRect> m_part;
-    int m_framesWaited = 0; // for pictures
+    int m_framesWaited = 0;  // for pictures
     bool m_isPutOff = false; // painting, to the next frame: sending pictures took long enough
     int m_rehearsals = 0;
     bool m_isOverdrawn = false; // by the last one, so that all must be drawn anew

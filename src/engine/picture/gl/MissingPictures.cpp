@@ -87,6 +87,12 @@ bool MissingPictures::HasTime() const
     return std::chrono::steady_clock::now() < m_frameStart + MOST;
 }
 
+bool MissingPictures::HasSentMuch() const
+{
+    constexpr auto MUCH = std::chrono::milliseconds(2);
+    return m_sending > MUCH;
+}
+
 void MissingPictures::Send(Texture& texture, int halvings)
 {
     const auto start = std::chrono::steady_clock::now();

@@ -19,7 +19,7 @@ public:
     bool BringSome(const UiBatch& batch, int halvings);
     void DrawAll(const UiBatch& batch); // now, by all processors
     bool HasTime() const;               // in this frame, for more of such work
-    bool HasSentMuch() const { return m_sending > std::chrono::milliseconds(2); } // in this frame: painting can wait for the next
+    bool HasSentMuch() const;           // in this frame: painting can wait for the next
 
 private:
     struct Drawing {
