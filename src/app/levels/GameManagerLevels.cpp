@@ -181,8 +181,7 @@ Task GameManager::LoadMissionCo()
 {
     TrackTime("start");
     co_await PrepareToLoadLevel(eLevel::MISSION);
-    while (engine::Picture::Instance().PrepareCanvases()) {
-    }
+    while (engine::Picture::Instance().PrepareCanvases()) co_await NextFrame();
     while (engine::Picture::Instance().PrepareWorld(true)) co_await NextFrame();
     engine::Picture::Instance().ForgetCompiler();
     TrackTime("Picture.PrepareWorld");

@@ -71,7 +71,7 @@ public:
 
     virtual void Prepare(Texture& texture) { (void)texture; } // now, so that nothing waits for it when it is first seen
 
-    virtual bool PrepareCanvases() { return false; } // makes one of the shaders that they need; false once all are there
+    virtual bool PrepareCanvases() { return false; } // makes some of the shaders that they need; false once all are there
     // Makes one of those that cameras need; false once all are there. Those for streets take longest, and only battles need them.
     virtual bool PrepareWorld(bool hasStreets) { return (void)hasStreets, false; }
 

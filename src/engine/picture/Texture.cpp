@@ -52,12 +52,20 @@ std::shared_ptr<Texture> Texture::CreateTarget(int width, int height)
 
 Texture::~Texture() = default;
 
+// Drivers make shaders of their own for powers of two: one pixel more spares them, and who waits for them.
+static int DrawnSide(float length)
+{
+    constexpr int LARGE = 256; // smaller ones share a texture
+    const int side = std::max(int(std::lround(length)), 1);
+    return side > LARGE && std::has_single_bit(unsigned(side)) ? side + 1 : side;
+}
+
 std::shared_ptr<Texture> Texture::ForSize(Vector2 pixels)
 {
     if (!m_svg || m_isSoft) return shared_from_this();
     const float wanted = std::max(std::max(pixels.x / float(m_width), pixels.y / float(m_height)), 0.001f);
     const float scale = std::min(wanted, LARGEST_SIDE / float(std::max(m_width, m_height)));
-    const std::pair size(std::max(int(std::lround(float(m_width) * scale)), 1), std::max(int(std::lround(float(m_height) * scale)), 1));
+    const std::pair size(DrawnSide(float(m_width) * scale), DrawnSide(float(m_height) * scale));
     if (size == std::pair(m_width, m_height)) return shared_from_this();
     if (const auto drawn = m_drawn.find(size); drawn != m_drawn.end()) return drawn->second;
     if (m_drawn.size() >= MOST_SIZES) std::erase_if(m_drawn, [](const auto& one) { return one.second.use_count() == 1; });

@@ -35,6 +35,7 @@ public:
     // Four vertices for each quad, in order around it.
     void Add(std::span<const UiVertex> vertices, const UiState& state);
     bool IsEmpty() const { return m_commands.empty(); }
+    bool HasMasks() const;
     size_t QuadCount() const { return m_vertices.size() / 4; }
     const std::vector<Command>& Commands() const { return m_commands; }
 

@@ -142,11 +142,35 @@ static bool IsWorthJoining(const GpuBatch::Call& call, uint8_t needs, float pixe
 
 GlCanvases::GlCanvases(GlDevice& device) : m_device(device), m_missing(device) {}
 
-const GlProgram& GlCanvases::Program(uint8_t needs)
+GlCanvases::ePlace GlCanvases::PlaceOf(const UiState& state, bool isFlat)
 {
-    std::unique_ptr<GlProgram>& program = m_programs[needs];
+    if (isFlat) return ePlace::Flat;
+    if (state.m_mask == eUiMask::Open) return ePlace::OpenMask;
+    if (state.m_mask == eUiMask::Close) return ePlace::CloseMask;
+    return state.m_maskLevel == 0 && state.m_mask == eUiMask::Inside ? ePlace::BesideMasks : ePlace::InMask;
+}
+
+// Each shader takes memory and time to make, so where masks are, which is seldom, a few do for all.
+GlCanvases::Look GlCanvases::Look::Widened() const
+{
+    if (m_place == ePlace::Flat) return *this;
+    Look wide = *this;
+    wide.m_isSolid = m_isSolid && m_place == ePlace::BesideMasks && m_needs == (SIMPLE | PICTURE);
+    if (m_needs & (EDGES | LETTERS)) wide.m_needs &= ~SIMPLE;
+    if (!(wide.m_needs & SIMPLE)) wide.m_needs |= EDGES | TINT;
+    return wide;
+}
+
+std::unique_ptr<GlProgram>& GlCanvases::ProgramOf(const Look& look)
+{
+    return m_programs[((size_t(look.m_place) * 2 + look.m_isSolid) * 2 + look.m_isFilmed) * 32 + look.m_needs];
+}
+
+const GlProgram& GlCanvases::Program(const Look& look)
+{
+    std::unique_ptr<GlProgram>& program = ProgramOf(look);
     if (program) return *program;
-    program = std::make_unique<GlProgram>(ATTRIBUTES, VERTEX_SHADER, FragmentShader(needs));
+    program = std::make_unique<GlProgram>(ATTRIBUTES, VERTEX_SHADER, FragmentShader(look.m_needs));
     program->Use();
     program->Set("u_picture", 0);
     program->Set("u_letters", 1);
@@ -289,46 +313,73 @@ static void SetMask(const UiState& state)
     glStencilOp(GL_KEEP, GL_KEEP, isOpening ? GL_INCR : state.m_mask == eUiMask::Close ? GL_DECR : GL_KEEP);
 }
 
-// Drivers finish a shader when something is drawn with it for the first time, and once more when masks are at work.
+// Drivers finish a shader when something is drawn with it for the first time.
 bool GlCanvases::PrepareNext(GlFrame& frame)
 {
-    struct Usual {
-        uint8_t m_needs, m_maskLevel = 0;
-        eUiMask m_mask = eUiMask::Inside;
+    using enum ePlace;
+    static constexpr Look g_usual[] = {
+        {SIMPLE | PICTURE},
+        {SIMPLE | PICTURE, Flat, true},
+        {SIMPLE | PICTURE | TINT},
+        {SIMPLE | PICTURE | TINT, Flat, true},
+        {SIMPLE | TINT},
+        {SIMPLE | TINT, Flat, true},
+        {SIMPLE | EDGES | TINT},
+        {SIMPLE | LETTERS | TINT},
+        {TINT},
+        {PICTURE | TINT},
+        {EDGES | TINT},
+        {LETTERS | TINT},
+        {PICTURE | EDGES | TINT},
+        {PICTURE | LETTERS | TINT},
+        {EDGES | LETTERS | TINT},
+        {PICTURE | EDGES | LETTERS | TINT},
+        {SIMPLE | PICTURE, BesideMasks},
+        {SIMPLE | PICTURE, BesideMasks, true},
+        {SIMPLE | PICTURE | TINT, BesideMasks},
+        {SIMPLE | TINT, BesideMasks},
+        {EDGES | TINT, BesideMasks},
+        {PICTURE | EDGES | TINT, BesideMasks},
+        {EDGES | LETTERS | TINT, BesideMasks},
+        {PICTURE | EDGES | LETTERS | TINT, BesideMasks},
+        {EDGES | TINT, OpenMask},
+        {PICTURE | EDGES | TINT, OpenMask},
+        {SIMPLE | PICTURE, InMask},
+        {SIMPLE | PICTURE | TINT, InMask},
+        {EDGES | TINT, InMask},
+        {PICTURE | EDGES | TINT, InMask},
+        {EDGES | TINT, CloseMask},
+        {PICTURE | EDGES | TINT, CloseMask},
+        {SIMPLE | PICTURE, Flat, false, true},
+        {SIMPLE | PICTURE | TINT, Flat, false, true},
+        {PICTURE | EDGES | LETTERS | TINT, Flat, false, true},
     };
-    static constexpr Usual g_usual[] = {{SIMPLE | PICTURE},
-                                        {SIMPLE | PICTURE | TINT},
-                                        {SIMPLE | TINT},
-                                        {SIMPLE | EDGES | TINT},
-                                        {SIMPLE | LETTERS | TINT},
-                                        {TINT},
-                                        {PICTURE | TINT},
-                                        {EDGES | TINT},
-                                        {LETTERS | TINT},
-                                        {EDGES | LETTERS | TINT},
-                                        {PICTURE | TINT, 1, eUiMask::Open},
-                                        {PICTURE | TINT, 1, eUiMask::Close},
-                                        {SIMPLE | PICTURE, 1},
-                                        {EDGES | TINT, 1},
-                                        {LETTERS | TINT, 1}};
-    static constexpr UiVertex g_nowhere[4] = {};
+    while (m_prepared < std::size(g_usual) && ProgramOf(g_usual[m_prepared])) ++m_prepared;
     if (m_prepared == std::size(g_usual)) return false;
-    const Usual& next = g_usual[m_prepared++];
+    DrawNothing(g_usual[m_prepared++], frame);
+    return true;
+}
+
+void GlCanvases::DrawNothing(const Look& look, GlFrame& frame)
+{
+    static constexpr UiVertex g_nowhere[4] = {};
     UiState state;
-    state.m_maskLevel = next.m_maskLevel, state.m_mask = next.m_mask;
-    const std::shared_ptr<Texture> picture = Texture::Create(1, 1);
+    state.m_maskLevel = look.m_place >= ePlace::InMask;
+    if (look.m_place == ePlace::OpenMask) state.m_mask = eUiMask::Open;
+    if (look.m_place == ePlace::CloseMask) state.m_mask = eUiMask::Close;
+    const std::shared_ptr<Texture> picture = look.m_isFilmed ? Texture::CreateTarget(3, 3) : Texture::Create(3, 3);
     const GLuint name = m_device.Prepare(*picture, 0).Name();
-    next.m_maskLevel > 0 ? frame.Bind() : frame.BindFlat();
+    look.m_place == ePlace::Flat ? frame.BindFlat() : frame.Bind();
     GpuBatch nothing(m_device.Context());
     Start(nothing);
     SetMask(state);
     glBindTexture(GL_TEXTURE_2D, name);
     DescribeVertex();
     nothing.m_buffer.Send(g_nowhere, sizeof g_nowhere);
-    Program(next.m_needs).Use();
+    if (look.m_isSolid) glDisable(GL_BLEND);
+    Program(look).Use();
     m_device.DrawQuads(0, 1);
     End();
-    return true;
 }
 
 // The pixels whose middles lie in a rectangle.
@@ -338,16 +389,20 @@ static PixelRect PixelsOf(const Rect& clip)
     return {first(clip.x), first(clip.y), first(clip.XMax()), first(clip.YMax())};
 }
 
-void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part)
+void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part,
+                     bool isFlat)
 {
     constexpr float SEEN_BY_MASKS = 0.5f, WORTH_A_SHADER = 50000; // pixels
     const bool mayBeSimple =
         !call.m_hasLight && !state.m_material && state.m_mask == eUiMask::Inside && (part || state.m_clip == UiState::EVERYWHERE);
     const bool isPicture = (call.m_needs & ~TINT) == PICTURE;
     const bool isSimple = mayBeSimple && (isPicture ? call.m_isPicture : call.m_pixels > WORTH_A_SHADER);
-    const GlProgram& program = Program(isSimple ? call.m_needs | SIMPLE : call.m_needs | TINT);
+    const bool isFilmed = call.m_texture && state.m_texture && state.m_texture->IsTarget();
+    const uint8_t needs = call.m_needs | (isSimple ? SIMPLE : TINT);
+    const Look look = Look{needs, PlaceOf(state, isFlat), isSimple && call.m_isSolid, isFilmed}.Widened();
+    const GlProgram& program = Program(look);
     program.Use();
-    (isSimple && call.m_isSolid ? glDisable : glEnable)(GL_BLEND);
+    (look.m_isSolid ? glDisable : glEnable)(GL_BLEND);
     program.Set("u_toScreen", toScreen);
     glBindTexture(GL_TEXTURE_2D, call.m_texture);
     program.Set("u_clip", part ? UiState::EVERYWHERE : state.m_clip);
@@ -457,6 +512,7 @@ void GlCanvases::DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings,
     if (batch.IsEmpty()) return;
     const GpuBatch& card = *batch.m_onCard;
     const std::vector<SeenQuads::Quad>& quads = card.m_seen->Quads();
+    const bool isFlat = !batch.HasMasks();
     Start(card);
     for (const GpuBatch::Call& call : card.m_calls) {
         const uint32_t end = call.m_first + call.m_count;
@@ -470,7 +526,7 @@ void GlCanvases::DrawPart(UiBatch& batch, const Matrix4& toScreen, int halvings,
             uint32_t last = quad;
             for (uint32_t next = quad + 1; next < end && next <= last + WORTH_A_CALL; ++next)
                 if (quads[next].m_area.Overlaps(part)) last = next;
-            if (!std::exchange(isInUse, true)) Use(call, batch.m_commands[call.m_state].m_state, toScreen, halvings, &part);
+            if (!std::exchange(isInUse, true)) Use(call, batch.m_commands[call.m_state].m_state, toScreen, halvings, &part, isFlat);
             m_device.DrawQuads(quad, last + 1 - quad);
             quad = last + 1;
         }

@@ -57,11 +57,26 @@ private:
     static void AddQuad(const UiBatch& batch, uint32_t quad, std::span<const UiVertex, 4> corners, size_t command, GLuint texture,
                         bool isTextureSolid);
     // Units are pixels of the screen when only a part of that is drawn.
-    void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part = nullptr);
-    const GlProgram& Program(uint8_t needs);
+    void Use(const GpuBatch::Call& call, const UiState& state, const Matrix4& toScreen, int halvings, const PixelRect* part = nullptr,
+             bool isFlat = false);
+    // Where a quad is drawn, for which drivers finish a shader anew.
+    enum class ePlace : uint8_t { Flat, BesideMasks, InMask, OpenMask, CloseMask };
+    static ePlace PlaceOf(const UiState& state, bool isFlat);
+    struct Look {
+        uint8_t m_needs;
+        ePlace m_place = ePlace::Flat;
+        bool m_isSolid = false;  // without blending
+        bool m_isFilmed = false; // the picture is one that a camera draws
+        Look Widened() const;
+    };
+    std::unique_ptr<GlProgram>& ProgramOf(const Look& look);
+    const GlProgram& Program(const Look& look); // made when first used
+    void DrawNothing(const Look& look, GlFrame& frame);
     GlDevice& m_device;
-    std::array<std::unique_ptr<GlProgram>, 32> m_programs; // for all that quads may need; made when first used
-    size_t m_prepared = 0;                                 // of the usual ones
+    // For all that quads may need and each place, made when first used. One program for several places would do, but what software drivers
+    // keep on the disk of its later forms they find again only after several starts.
+    std::array<std::unique_ptr<GlProgram>, 32 * 5 * 2 * 2> m_programs;
+    size_t m_prepared = 0; // of the usual ones
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;

@@ -184,9 +184,14 @@ std::vector<PixelRect> GlPicture::DrawChanges()
 
 bool GlPicture::PrepareCanvases()
 {
+    constexpr auto ENOUGH = std::chrono::milliseconds(4); // of a frame
+    if (!m_isWatched) return false;                       // nobody would notice
     m_context->MakeCurrent();
     glDisable(GL_SCISSOR_TEST);
-    return m_isWatched && m_canvases.PrepareNext(m_screen); // else nobody would notice
+    const auto start = std::chrono::steady_clock::now();
+    while (m_canvases.PrepareNext(m_screen))
+        if (std::chrono::steady_clock::now() - start > ENOUGH) return true;
+    return false;
 }
 
 bool GlPicture::PrepareWorld(bool hasStreets)
@@ -229,8 +234,7 @@ void GlPicture::BindScreen()
 
 void GlPicture::BindMasksFor(const UiBatch& batch)
 {
-    const auto isMasked = [](const UiBatch::Command& one) { return one.m_state.m_maskLevel > 0 || one.m_state.m_mask != eUiMask::Inside; };
-    if (!m_part || std::ranges::none_of(batch.Commands(), isMasked)) return;
+    if (!m_part || !batch.HasMasks()) return;
     m_screen.Bind();
     glClear(GL_STENCIL_BUFFER_BIT);
 }

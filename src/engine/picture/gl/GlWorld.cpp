@@ -211,21 +211,32 @@ void GlWorld::SetLampCount(int count)
 
 bool GlWorld::PrepareNext(bool hasStreets)
 {
-    for (size_t i = 0; i < m_shaders.size(); ++i) {
-        const auto surface = eSurface(i);
-        if (m_shaders[i].m_program || (!hasStreets && (surface == eSurface::Any || surface == eSurface::Wet))) continue;
-        m_shaders[i].m_program = MakeProgram(surface);
-        DrawNothing(*m_shaders[i].m_program, surface == eSurface::Halo);
+    struct Usual {
+        eSurface m_surface;
+        bool m_isSeeThrough = false, m_isOfStreets = false;
+    };
+    static constexpr Usual g_usual[] = {{eSurface::Plain},           {eSurface::Lit},
+                                        {eSurface::Halo, true},      {eSurface::Shiny},
+                                        {eSurface::Lamplit},         {eSurface::Any, false, true},
+                                        {eSurface::Any, true, true}, {eSurface::Wet, false, true}};
+    for (const Usual& usual : g_usual) {
+        m_isSeeThrough = usual.m_isSeeThrough;
+        std::unique_ptr<GlProgram>& program = ShaderOf(usual.m_surface).m_program;
+        if (program || (usual.m_isOfStreets && !hasStreets)) continue;
+        program = MakeProgram(usual.m_surface);
+        DrawNothing(*program);
         return true;
     }
+    m_isSeeThrough = false;
     return false;
 }
 
 // Some drivers finish a shader only when something is drawn with it.
-void GlWorld::DrawNothing(const GlProgram& program, bool isSeeThrough)
+void GlWorld::DrawNothing(const GlProgram& program)
 {
     static constexpr WorldVertex g_nowhere[4] = {};
     program.Use();
+    const bool isSeeThrough = m_isSeeThrough;
     StartSolid();
     if (isSeeThrough) StartSeeThrough();
     m_buffer.Bind();
@@ -288,7 +299,7 @@ void GlWorld::StartPass(const CameraView& view, size_t lampCount)
 
 const GlProgram& GlWorld::Use(eSurface surface)
 {
-    Shader& shader = m_shaders[size_t(surface)];
+    Shader& shader = ShaderOf(surface);
     if (!shader.m_program) shader.m_program = MakeProgram(surface);
     shader.m_program->Use();
     if (!std::exchange(shader.m_hasAir, true)) SetAir(*shader.m_program);
@@ -349,6 +360,7 @@ void GlWorld::StartSolid()
     glFrontFace(GL_CW);
     glEnable(GL_CULL_FACE);
     glDisable(GL_BLEND);
+    m_isSeeThrough = false;
 }
 
 void GlWorld::StartSeeThrough()
@@ -356,6 +368,7 @@ void GlWorld::StartSeeThrough()
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
+    m_isSeeThrough = true;
 }
 
 void GlWorld::End()
@@ -363,6 +376,7 @@ void GlWorld::End()
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
+    m_isSeeThrough = false;
 }
 
 void GlWorld::Draw(const CameraView& view, const Quality& quality)

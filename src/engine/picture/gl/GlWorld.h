@@ -27,12 +27,13 @@ private:
     };
     void StartPass(const CameraView& view, size_t lampCount);
     std::unique_ptr<GlProgram> MakeProgram(eSurface surface) const;
-    void DrawNothing(const GlProgram& program, bool isSeeThrough);
+    Shader& ShaderOf(eSurface surface) { return m_shaders[size_t(surface) * 2 + m_isSeeThrough]; }
+    void DrawNothing(const GlProgram& program);
     const GlProgram& Use(eSurface surface);
     void SetAir(const GlProgram& program) const;
-    static void StartSolid();
-    static void StartSeeThrough();
-    static void End();
+    void StartSolid();
+    void StartSeeThrough();
+    void End();
     void Draw(const CameraView::Pass& pass, const Quality& quality);
     void DrawKept(eSurface surface); // the faces with that surface
     eSurface SurfaceOf(const CameraView::Kept& kept) const;
@@ -42,8 +43,9 @@ private:
     static void SetKept(const GlProgram& program, const Matrix4& place, const Matrix4& normals, const CameraView::Paint& paint);
     GlDevice& m_device;
     GlCanvases& m_canvases;
-    std::array<Shader, 7> m_shaders;    // for each kind of surface
-    const CameraView* m_view = nullptr; // that is being drawn
+    std::array<Shader, 7 * 2> m_shaders; // for each kind of surface, solid and seen through
+    bool m_isSeeThrough = false;         // what is being drawn
+    const CameraView* m_view = nullptr;  // that is being drawn
     const Light* m_sun = nullptr;
     size_t m_lampCount;                         // for which the shaders are made
     std::vector<Vector4> m_lamps, m_lampColors; // place and range of as many; those that don't shine now are nowhere

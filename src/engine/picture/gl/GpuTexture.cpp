@@ -40,6 +40,8 @@ TextureSheet::TextureSheet(const std::shared_ptr<GlContext>& context) : m_contex
     const ColorOrder order(*context);
     glTexImage2D(GL_TEXTURE_2D, 0, order.m_kept, WIDTH, HEIGHT, 0, order.m_sent, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
 TextureSheet::~TextureSheet()
