@@ -33,8 +33,7 @@ void UiBatch::Add(std::span<const UiVertex> vertices, const UiState& state)
 
 bool UiBatch::HasMasks() const
 {
-    return std::ranges::any_of(m_commands,
-                               [](const Command& one) { return one.m_state.m_maskLevel > 0 || one.m_state.m_mask != eUiMask::Inside; });
+    return std::ranges::any_of(m_commands, [](const Command& one) { return one.m_state.HasMask(); });
 }
 
 }

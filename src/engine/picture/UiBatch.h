@@ -18,6 +18,7 @@ struct UiState {
     Rect m_clip = EVERYWHERE;             // in canvas units
     uint8_t m_maskLevel = 0;              // of the masks around it; a mask that opens or closes gives its own level, from 1
     eUiMask m_mask = eUiMask::Inside;
+    bool HasMask() const { return m_maskLevel > 0 || m_mask != eUiMask::Inside; }
     bool MayJoin(const UiState& other) const; // in one call, if the textures allow it
 };
 

@@ -147,7 +147,7 @@ GlCanvases::ePlace GlCanvases::PlaceOf(const UiState& state, bool isFlat)
     if (isFlat) return ePlace::Flat;
     if (state.m_mask == eUiMask::Open) return ePlace::OpenMask;
     if (state.m_mask == eUiMask::Close) return ePlace::CloseMask;
-    return state.m_maskLevel == 0 && state.m_mask == eUiMask::Inside ? ePlace::BesideMasks : ePlace::InMask;
+    return state.HasMask() ? ePlace::InMask : ePlace::BesideMasks;
 }
 
 // Each shader takes memory and time to make, so where masks are, which is seldom, a few do for all.
@@ -306,7 +306,7 @@ static void SetMask(const UiState& state)
 {
     const bool isSeen = state.m_mask <= eUiMask::Outside;
     glColorMask(isSeen, isSeen, isSeen, isSeen);
-    if (state.m_maskLevel == 0 && state.m_mask == eUiMask::Inside) return glDisable(GL_STENCIL_TEST);
+    if (!state.HasMask()) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
     const bool isOpening = state.m_mask == eUiMask::Open;
     glStencilFunc(GL_EQUAL, isOpening ? state.m_maskLevel - 1 : state.m_maskLevel, 0xFF);
@@ -354,9 +354,9 @@ bool GlCanvases::PrepareNext(GlFrame& frame)
         {SIMPLE | PICTURE | TINT, Flat, false, true},
         {PICTURE | EDGES | LETTERS | TINT, Flat, false, true},
     };
-    while (m_prepared < std::size(g_usual) && ProgramOf(g_usual[m_prepared])) ++m_prepared;
-    if (m_prepared == std::size(g_usual)) return false;
-    DrawNothing(g_usual[m_prepared++], frame);
+    const Look* next = std::ranges::find_if(g_usual, [this](const Look& look) { return !ProgramOf(look); });
+    if (next == std::end(g_usual)) return false;
+    DrawNothing(*next, frame);
     return true;
 }
 

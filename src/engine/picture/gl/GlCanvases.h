@@ -76,7 +76,6 @@ private:
     // For all that quads may need and each place, made when first used. One program for several places would do, but what software drivers
     // keep on the disk of its later forms they find again only after several starts.
     std::array<std::unique_ptr<GlProgram>, 32 * 5 * 2 * 2> m_programs;
-    size_t m_prepared = 0; // of the usual ones
     GLuint m_letters = 0;
     int m_pages = 0;
     std::vector<UiVertex> m_placed;

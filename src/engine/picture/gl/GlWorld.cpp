@@ -220,23 +220,20 @@ bool GlWorld::PrepareNext(bool hasStreets)
                                         {eSurface::Lamplit},         {eSurface::Any, false, true},
                                         {eSurface::Any, true, true}, {eSurface::Wet, false, true}};
     for (const Usual& usual : g_usual) {
-        m_isSeeThrough = usual.m_isSeeThrough;
-        std::unique_ptr<GlProgram>& program = ShaderOf(usual.m_surface).m_program;
+        std::unique_ptr<GlProgram>& program = ShaderOf(usual.m_surface, usual.m_isSeeThrough).m_program;
         if (program || (usual.m_isOfStreets && !hasStreets)) continue;
         program = MakeProgram(usual.m_surface);
-        DrawNothing(*program);
+        DrawNothing(*program, usual.m_isSeeThrough);
         return true;
     }
-    m_isSeeThrough = false;
     return false;
 }
 
 // Some drivers finish a shader only when something is drawn with it.
-void GlWorld::DrawNothing(const GlProgram& program)
+void GlWorld::DrawNothing(const GlProgram& program, bool isSeeThrough)
 {
     static constexpr WorldVertex g_nowhere[4] = {};
     program.Use();
-    const bool isSeeThrough = m_isSeeThrough;
     StartSolid();
     if (isSeeThrough) StartSeeThrough();
     m_buffer.Bind();
@@ -299,7 +296,7 @@ void GlWorld::StartPass(const CameraView& view, size_t lampCount)
 
 const GlProgram& GlWorld::Use(eSurface surface)
 {
-    Shader& shader = ShaderOf(surface);
+    Shader& shader = ShaderOf(surface, m_isSeeThrough);
     if (!shader.m_program) shader.m_program = MakeProgram(surface);
     shader.m_program->Use();
     if (!std::exchange(shader.m_hasAir, true)) SetAir(*shader.m_program);

@@ -27,8 +27,8 @@ private:
     };
     void StartPass(const CameraView& view, size_t lampCount);
     std::unique_ptr<GlProgram> MakeProgram(eSurface surface) const;
-    Shader& ShaderOf(eSurface surface) { return m_shaders[size_t(surface) * 2 + m_isSeeThrough]; }
-    void DrawNothing(const GlProgram& program);
+    Shader& ShaderOf(eSurface surface, bool isSeeThrough) { return m_shaders[size_t(surface) * 2 + isSeeThrough]; }
+    void DrawNothing(const GlProgram& program, bool isSeeThrough);
     const GlProgram& Use(eSurface surface);
     void SetAir(const GlProgram& program) const;
     void StartSolid();

@@ -102,7 +102,7 @@ void LeaveOutEdges(std::span<UiVertex, 4> corners, const PixelRect& screen)
 
 static bool IsSolid(std::span<const UiVertex, 4> corners, const UiState& state, bool isTextureSolid)
 {
-    if (state.m_material || state.m_maskLevel || state.m_mask != eUiMask::Inside) return false;
+    if (state.m_material || state.HasMask()) return false;
     const eUiShape shape = corners[0].m_shape;
     if (shape != eUiShape::Box && !(shape == eUiShape::Picture && isTextureSolid)) return false;
     return std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255 && !corner.m_light; });
