@@ -253,7 +253,8 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const Ui
     const float pixels = std::abs(side.x * other.y - side.y * other.x);
     const uint8_t needs = NeedsOf(corners[0]);
     if (!(needs & PICTURE)) texture = 0;
-    const bool isPicture = (needs & ~TINT) == PICTURE;
+    const Texture* const picture = batch.m_commands[command].m_state.m_texture.get();
+    const bool isFilmed = texture && picture->IsTarget(), isPicture = (needs & ~TINT) == PICTURE;
     const bool isSolid = (isPicture ? isTextureSolid : !(needs & ~TINT)) &&
                          std::ranges::all_of(corners, [](const UiVertex& corner) { return corner.m_color.a == 255; });
     std::vector<GpuBatch::Call>& calls = batch.m_onCard->m_calls;
@@ -264,6 +265,7 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const Ui
                                         !batch.m_commands[command].m_state.m_material);
         if (isSameState && (last.m_texture == texture || !last.m_texture || !texture) && IsWorthJoining(last, needs, pixels)) {
             ++last.m_count;
+            last.m_isFilmed |= isFilmed;
             last.m_texture = std::max(last.m_texture, texture);
             last.m_needs |= needs;
             last.m_pixels += pixels;
@@ -273,7 +275,7 @@ void GlCanvases::AddQuad(const UiBatch& batch, uint32_t quad, std::span<const Ui
             return;
         }
     }
-    calls.push_back({quad, 1, texture, command, needs, pixels, corners[0].m_light > 0, isPicture, isSolid});
+    calls.push_back({quad, 1, texture, command, needs, pixels, corners[0].m_light > 0, isPicture, isSolid, isFilmed});
 }
 
 void GlCanvases::SendLetters()
@@ -397,9 +399,8 @@ void GlCanvases::Use(const GpuBatch::Call& call, const UiState& state, const Mat
         !call.m_hasLight && !state.m_material && state.m_mask == eUiMask::Inside && (part || state.m_clip == UiState::EVERYWHERE);
     const bool isPicture = (call.m_needs & ~TINT) == PICTURE;
     const bool isSimple = mayBeSimple && (isPicture ? call.m_isPicture : call.m_pixels > WORTH_A_SHADER);
-    const bool isFilmed = call.m_texture && state.m_texture && state.m_texture->IsTarget();
     const uint8_t needs = call.m_needs | (isSimple ? SIMPLE : TINT);
-    const Look look = Look{needs, PlaceOf(state, isFlat), isSimple && call.m_isSolid, isFilmed}.Widened();
+    const Look look = Look{needs, PlaceOf(state, isFlat), isSimple && call.m_isSolid, call.m_isFilmed}.Widened();
     const GlProgram& program = Program(look);
     program.Use();
     (look.m_isSolid ? glDisable : glEnable)(GL_BLEND);

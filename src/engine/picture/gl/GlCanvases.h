@@ -20,6 +20,7 @@ public:
         bool m_hasLight;  // some of it adds to what lies below
         bool m_isPicture; // no shapes among it
         bool m_isSolid;   // nothing of what lies below is seen through it
+        bool m_isFilmed;  // its texture is one that a camera draws
     };
     struct Used {
         const Texture* m_texture; // lives while the batch's commands do
@@ -66,7 +67,7 @@ private:
         uint8_t m_needs;
         ePlace m_place = ePlace::Flat;
         bool m_isSolid = false;  // without blending
-        bool m_isFilmed = false; // the picture is one that a camera draws
+        bool m_isFilmed = false; // see GpuBatch::Call
         Look Widened() const;
     };
     std::unique_ptr<GlProgram>& ProgramOf(const Look& look);

@@ -191,6 +191,14 @@ bool GlPicture::PrepareCanvases()
     const auto start = std::chrono::steady_clock::now();
     while (m_canvases.PrepareNext(m_screen))
         if (std::chrono::steady_clock::now() - start > ENOUGH) return true;
+    GlFrame some(m_context); // to clear a part of a frame takes shaders too
+    some.Resize(3, 3, 0);
+    ScissorTo({0, 0, 1, 1});
+    some.Bind();
+    glClear(GL_STENCIL_BUFFER_BIT);
+    some.BindFlat();
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
     return false;
 }
 
