@@ -316,7 +316,7 @@ void GlPicture::CopyToWindow(const PixelRect& part)
 // Drivers without a real screen don't wait for it, and frames that show nothing new neither: then this keeps them from running away.
 void GlPicture::Pace(bool hasWaited)
 {
-    constexpr float AHEAD_OF_SCREEN = 1.2f;
+    constexpr float AHEAD_OF_SCREEN = 1.03f; // it may be a little faster than it says
     SDL_DisplayMode mode{};
     SDL_GetWindowDisplayMode(Window(), &mode);
     const float screenRate = float(mode.refresh_rate > 0 ? mode.refresh_rate : 60) / float(std::max(m_quality.m_vsyncCount, 1));
