@@ -70,6 +70,7 @@ void ParticleEffect::SetOnCanvas(bool isOnCanvas)
 
 void ParticleEffect::Update()
 {
+    if (!IsPlaying()) return; // as most, most of the time
     const Clock& clock = World::Current().GetClock();
     constexpr float STEP = 1 / 30.0f;
     for (; m_toCatchUp > 0; m_toCatchUp -= STEP) Run(std::min(STEP, m_toCatchUp));
