@@ -76,9 +76,10 @@ void ScreensAhead::Update()
     constexpr double REST = 0.5;                         // seconds
     constexpr auto SLICE = std::chrono::milliseconds(1); // of a frame, from which on it is enough
     const double now = engine::World::Current().GetClock().RealTime();
+    if (!IsAtRest()) m_restsSince = now;
     if (!IsAtRest() || !HardlyMoves()) m_quietSince = now;
     TidyUp(now - m_quietSince);
-    if (now < m_quietSince + REST) return; // a battle has no time for this
+    if (now < m_restsSince + REST || !HardlyMoves()) return; // a battle has no time for this
     std::string place;
     for (const std::string_view stack : STACKS) place.append(FEFlowController::Instance()->GetCurrentStateName(stack)).append("/");
     if (place != m_place) {
@@ -89,7 +90,7 @@ void ScreensAhead::Update()
     }
     engine::Picture& picture = engine::Picture::Instance();
     m_needsShaders = m_needsShaders && (picture.PrepareCanvases() || picture.PrepareWorld(false));
-    if (m_needsShaders || m_waiting.empty()) return;
+    if (m_needsShaders || m_waiting.empty() || now < m_quietSince + REST) return;
     const auto start = std::chrono::steady_clock::now();
     while (!m_waiting.empty() && std::chrono::steady_clock::now() - start < SLICE) {
         FEScreenManager::Instance()->PrepareScreen(m_waiting.back());

@@ -29,10 +29,10 @@ public:
     static void AddFrom(const engine::GraphAsset& graph, std::string_view event, std::vector<std::string>& names); // likewise, in any state
 
 private:
-    std::string m_place;                // in the flow, for which this was found out
-    std::vector<std::string> m_waiting; // the next one last
-    bool m_needsShaders = false;        // some may still be missing
-    double m_quietSince = 0;            // nobody does anything, and hardly anything moves
+    std::string m_place;                       // in the flow, for which this was found out
+    std::vector<std::string> m_waiting;        // the next one last
+    bool m_needsShaders = false;               // some may still be missing
+    double m_restsSince = 0, m_quietSince = 0; // the player; what is seen too
     bool m_isTidy = false;
     void TidyUp(double rest);
     static const bool g_described;
