@@ -55,9 +55,8 @@ Texture::~Texture() = default;
 // Drivers make shaders of their own for powers of two: one pixel more spares them, and who waits for them.
 static int DrawnSide(float length)
 {
-    constexpr int LARGE = 256; // smaller ones share a texture
     const int side = std::max(int(std::lround(length)), 1);
-    return side > LARGE && std::has_single_bit(unsigned(side)) ? side + 1 : side;
+    return side > Texture::LARGEST_SHARED && std::has_single_bit(unsigned(side)) ? side + 1 : side;
 }
 
 std::shared_ptr<Texture> Texture::ForSize(Vector2 pixels)

@@ -14,6 +14,8 @@ class GpuTexture;
 
 class Texture : public Asset, public std::enable_shared_from_this<Texture> {
 public:
+    static constexpr int LARGEST_SHARED = 256; // the sides up to which pictures may lie together on a sheet of the card
+
     static std::shared_ptr<Texture> Create(int width, int height, Color32 color = {255, 255, 255, 255});
     static std::shared_ptr<Texture> Create(Pixels pixels);
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes); // none when they are no picture

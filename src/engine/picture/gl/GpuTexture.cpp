@@ -142,7 +142,7 @@ void GpuTexture::Give(Texture& texture, std::shared_ptr<GpuTexture> gpu) { textu
 
 bool GpuTexture::MayShare(const Texture& texture)
 {
-    return texture.Width() <= TextureSheet::LARGEST && texture.Height() <= TextureSheet::LARGEST && !texture.IsTarget() &&
+    return texture.Width() <= Texture::LARGEST_SHARED && texture.Height() <= Texture::LARGEST_SHARED && !texture.IsTarget() &&
            texture.Wrap() == eWrap::Clamp && texture.Filter() == eFilter::Bilinear;
 }
 

@@ -20,7 +20,7 @@ struct ColorOrder {
 class TextureSheet {
 public:
     static constexpr int WIDTH = 1020, HEIGHT = 510; // no powers of two: for these drivers make other shaders than for most pictures
-    static constexpr int LARGEST = 256, MARGIN = 2;
+    static constexpr int MARGIN = 2;
     explicit TextureSheet(const std::shared_ptr<GlContext>& context);
     ~TextureSheet();
     bool Place(int width, int height, int& x, int& y); // false when it is full
