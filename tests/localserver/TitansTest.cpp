@@ -128,3 +128,17 @@ TEST_F(LocalServerTitans, TheForgeMakesFlags)
     m_player.Ask("collectCrafting", forge.Copy());
     EXPECT_EQ(m_player.Held("clan_buff_tokens"), 1);
 }
+
+TEST_F(LocalServerTitans, AreTheSameForWhoComesBack)
+{
+    AwaitTitan();
+    const Value clan = m_player.Pushed("setClanMemberData")["clan_id"];
+    ASSERT_EQ(Start(), 200);
+    Finish(100, Titan()["titan_id"]);
+    const int health = Health(0);
+    const Value scores = Titan()["scores"].Copy();
+    m_player.Ask("leaveClan", Object({{"clan_id", clan}}));
+    m_player.Ask("joinClan", Object({{"clan_id", clan}}));
+    EXPECT_EQ(Health(0), health);
+    EXPECT_EQ(Titan()["scores"], scores);
+}

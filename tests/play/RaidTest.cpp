@@ -199,3 +199,23 @@ TEST(Raids, AreNews)
     game.Save("raid-chest");
     EXPECT_EQ(game.Errors(), 0);
 }
+
+// The server is away while the battle is loaded, for longer than a raid lasts.
+TEST(Raids, BeginWhenTheServerHasAnswered)
+{
+    const KeptPlayer kept;
+    Grow(kept.m_folder);
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    std::atomic<bool> hasBegun = false, isBack = false;
+    game.StopServer();
+    game.StartServer([&](std::string_view path) {
+        hasBegun = hasBegun || path == "/api/startRaid";
+        return hasBegun && !isBack ? eMishap::RequestIsLost : eMishap::None;
+    });
+    ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome) && game.Settle()) << game.Where();
+    for (const char* button : {"Buttons/Raids", "RaidScreen/Find", "RaidBattleScreen/Attack"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    game.Play(320);
+    isBack = true;
+    EXPECT_TRUE(game.Fight() && game.WaitFor("RaidResultsScreen", 10)) << game.Where();
+}

@@ -150,7 +150,9 @@ TEST(Shop, GivesAndSellsForAWeek)
         if (day == 1) {
             ASSERT_TRUE(game.Press("Shop") && game.Hammer("ForGems/Buy")) << game.Where();
             EXPECT_EQ(Customer::Owned(keys), 29);
-            ASSERT_TRUE(game.Press("Tabs/Offers") && game.Press("Offers/0") && game.Hammer("OfferScreen/Buy")) << game.Where();
+            ASSERT_TRUE(game.Press("Tabs/Offers") && game.Press("Offers/0") && game.WaitFor("OfferScreen")) << game.Where();
+            game.Play(1);
+            ASSERT_TRUE(game.Hammer("OfferScreen/Buy")) << game.Where();
             EXPECT_EQ(Customer::Owned(keys), 27);
             ASSERT_TRUE(game.Press("Vip/More") && game.Hammer("Join")) << game.Where();
             EXPECT_EQ(Customer::Owned(keys), 17);

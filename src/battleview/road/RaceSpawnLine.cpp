@@ -2,6 +2,7 @@
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorSpawnPoint.h"
 #include "battle/actors/EnemyActor.h"
+#include "battle/rules/M3Game.h"
 #include "battleview/road/RaceSpawnPoint.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
@@ -72,6 +73,7 @@ void RaceSpawnLine::UpdateEnemy(EnemyActor& enemy, float distance)
         m_ignoreDamage = true;
         enemy.Health().DeductHealth(enemy.GetActor().Get(), enemy.Health().CurrentHealth(), eHitType::OVERTAKE);
         m_ignoreDamage = false;
+        M3Game::Instance()->CalcEnemiesRemaining();
         return;
     }
     const float place = std::min(distance, float(m_points.size() - 1));

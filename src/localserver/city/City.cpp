@@ -1,6 +1,7 @@
 // The clans, and who is in them.
 #include "localserver/city/City.h"
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 
 using engine::Value;
@@ -103,6 +104,15 @@ People::Person City::Find(int id) const
     return person;
 }
 
+double City::LastSeen(int id) const
+{
+    double seen = m_people.LastSeen(id, m_now);
+    for (const std::string_view room : ROOMS) // who speaks is there
+        for (const Value& line : m_state[room].Items())
+            if (line["player_id"] == Value(id)) seen = std::max(seen, line["ts"].ToDouble());
+    return seen;
+}
+
 void City::AddTrophies(int id, int trophies) const
 {
     if (!m_state.Contains("trophies")) m_state.Set("trophies", Value::NewObject());
@@ -147,13 +157,13 @@ int City::Score(int clan) const
 // The stars of the titan that comes for them. It fits their teams; where the player drives, he counts as much as all others together.
 float City::TitanDifficulty(int clan) const
 {
-    constexpr float POWER_FOR_FIRST = 800, POWER_FOR_A_STAR = 350, MOST_STARS = 7;
+    constexpr float POWER_FOR_FIRST = 800, FOR_A_STAR = 1.42f, MOST_STARS = 7;
     const std::vector<int> others = OthersIn(clan);
     const float own = float(People::PowerAt(m_player.level));
     float power = 0;
     for (const int other : others) power += float(m_people.Power(other, m_now)) / float(others.size());
     if (FindMember(clan, m_player.id)) power = others.empty() ? own : (power + own) / 2;
-    return std::clamp(1 + (power - POWER_FOR_FIRST) / POWER_FOR_A_STAR, 1.f, MOST_STARS);
+    return std::clamp(1 + std::log(std::max(power, 1.f) / POWER_FOR_FIRST) / std::log(FOR_A_STAR), 1.f, MOST_STARS);
 }
 
 // How clans are told to the game
@@ -246,7 +256,7 @@ void City::Join(int clan, int id, eClanRole role)
     if (IsPlayer(id)) {
         m_state["player"].Set("clan", clan);
         m_state["player"].Set("deeds", 0);
-        RecallLastDay();
+        Recall(ReturnToClan(clan));
     }
     Clan(clan)["members"].Add(NewMember(id, role, m_now));
     m_clanOf[id] = clan;
@@ -274,22 +284,41 @@ void City::Leave(int id)
     else if (isOwner)
         ChooseOwner(members);
     if (IsPlayer(id))
-        ForgetClan();
+        LeaveClanBehind(clan);
     else if (clan == OwnClan()) {
         ClanChanged();
         Remark(CLAN, "leaves", {{"name", Find(id).name}}, 0, NextDice().Range(60, 900));
     }
 }
 
-void City::ForgetClan()
+// What only the player's clan has. It lies in the clan while he is away, so that he finds the same when he soon comes back.
+static constexpr std::string_view LISTS[] = {City::CLAN, City::NOTICES, "helps", "invites"};
+static constexpr const char* OF_CLAN[] = {"titan", "flags", "war", "war_chest", "war_teams"};
+
+void City::LeaveClanBehind(int clan)
 {
+    const Value left = Value::NewObject({{"since", m_now}}), others = Value::NewList(), own = Value::NewList();
+    for (const Value& plan : m_state["plans"].Items()) (plan["room"] == Value(EVERYBODY) ? others : own).Add(plan);
+    left.Set("plans", own);
+    for (const std::string_view list : LISTS) left.Set(list, m_state[list]), m_state.Set(list, Value::NewList());
+    for (const char* part : OF_CLAN)
+        if (m_state.Contains(part)) left.Set(part, m_state[part]), m_state.Remove(part);
+    m_state.Set("plans", others);
     m_state["player"].Set("clan", 0);
-    for (const char* list : {CLAN, NOTICES, "helps", "invites"}) m_state[list].Clear();
-    ClanWar::Forget(*this);
-    for (const char* ofClan : {"titan", "flags"}) m_state.Remove(ofClan);
-    const Value& plans = m_state["plans"];
-    for (size_t place = plans.Size(); place-- > 0;)
-        if (!(plans[place]["room"] == Value(EVERYBODY))) plans.RemoveAt(place);
+    m_warChanges = {};
+    if (Clan(clan).IsObject()) Clan(clan).Set("left", left);
+}
+
+double City::ReturnToClan(int clan)
+{
+    const Value left = Clan(clan)["left"];
+    if (!left.IsObject()) return m_now - DAY;
+    Clan(clan).Remove("left");
+    for (const Value& plan : left["plans"].Items()) m_state["plans"].Add(plan);
+    for (const std::string_view list : LISTS) m_state.Set(list, left[list]);
+    for (const char* part : OF_CLAN)
+        if (left.Contains(part)) m_state.Set(part, left[part]);
+    return left["since"].ToDouble();
 }
 
 void City::SetRole(int clan, int id, eClanRole role)

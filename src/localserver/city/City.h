@@ -18,8 +18,8 @@ class City {
 public:
     using Value = engine::Value;
     static constexpr int MOST_MEMBERS = 30, HANDS_FOR_A_BUILDING = 5;
-    static constexpr const char *CLAN = "clan_talk", *NOTICES = "clan_notices", *EVERYBODY = "city_talk";
-    static constexpr const char* ROOMS[] = {CLAN, NOTICES, EVERYBODY};
+    static constexpr std::string_view CLAN = "clan_talk", NOTICES = "clan_notices", EVERYBODY = "city_talk";
+    static constexpr std::string_view ROOMS[] = {CLAN, NOTICES, EVERYBODY};
 
     struct Book { // who they are and what they say
         Value people;
@@ -34,7 +34,8 @@ public:
     // The player, as the others see him by now
     void Meet(People::Person player) { m_player = std::move(player); }
     bool IsPlayer(int id) const { return id == m_player.id; }
-    People::Person Find(int id) const;            // anybody, by now
+    People::Person Find(int id) const; // anybody, by now
+    double LastSeen(int id) const;
     std::vector<int> Everybody() const;           // but the player
     void AddTrophies(int id, int trophies) const; // that a raid has moved
 
@@ -99,10 +100,11 @@ private:
     void ClanChanged() { m_hasClanChanged = true; }
     void TitanChanged() { m_hasTitanChanged = true; }
     void FlagsChanged() { m_haveFlagsChanged = true; }
-    void ForgetClan();
+    void LeaveClanBehind(int clan);
+    double ReturnToClan(int clan); // since when he hasn't seen it
 
     // Time
-    void RecallLastDay();
+    void Recall(double since);
     void Plan(double at, std::string_view what, const Value& plan) const;
     void CarryOut(const Value& plan);
     void PassMoment(int64_t moment, bool isRemembered);

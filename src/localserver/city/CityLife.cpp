@@ -79,11 +79,11 @@ void City::LiveUntil(double now)
 }
 
 // Who comes into a clan finds it in the middle of a conversation.
-void City::RecallLastDay()
+void City::Recall(double since)
 {
     const double now = m_now;
     m_isRecalling = true;
-    m_now -= DAY;
+    m_now = since;
     LiveUntil(now);
     m_isRecalling = false;
 }
@@ -271,7 +271,7 @@ void City::PassDay(int64_t day)
 void City::Forget()
 {
     constexpr double HELP_IS_SHOWN = 300, ANSWERS_ARE_SHOWN = 2 * DAY;
-    const auto drop = [&](const char* list, const auto& isOver) {
+    const auto drop = [&](std::string_view list, const auto& isOver) {
         const Value& all = m_state[list];
         for (size_t place = all.Size(); place-- > 0;)
             if (isOver(all[place])) all.RemoveAt(place);
@@ -281,6 +281,8 @@ void City::Forget()
     drop(NOTICES, [&](const Value& line) { // the game shows no call for help that is over
         return line["type"].AsText() == "build_help" && !FindHelp(line["help_uid"].AsText());
     });
+    for (const auto [id, clan] : m_state["clans"].Entries()) // to one that he left long ago the player comes as a stranger
+        if (clan["left"]["since"].ToDouble() + LONGEST_TALE < m_now) clan.Remove("left");
 }
 
 std::vector<City::News> City::TakeNews()

@@ -43,12 +43,6 @@ ClanWar::ClanWar(City& city) : m_city(city), m_at(city.m_now)
     CarryOut();
 }
 
-void ClanWar::Forget(City& city)
-{
-    for (const char* part : {"war", "war_chest", "war_teams"}) city.m_state.Remove(part);
-    city.m_warChanges = {};
-}
-
 engine::Random ClanWar::DiceFor(int what, int64_t which) const
 {
     return DiceOf(m_city.m_seed, {WAR_DICE, m_state["week"].ToInt32(), what, which});
@@ -122,7 +116,7 @@ void ClanWar::EndPhase()
     if (phase == "INACTIVE")
         AskMembers() ? SetPhase("PREPARE") : WaitFor(next);
     else if (phase == "PREPARE")
-        SetPhase("MATCHMAKE");
+        PlayersOf(m_city.OwnClan()).empty() ? WaitFor(next) : SetPhase("MATCHMAKE");
     else if (phase == "MATCHMAKE")
         FindOpponent() ? SetPhase("ACTIVE") : WaitFor(next);
     else if (phase == "ACTIVE")
@@ -387,7 +381,7 @@ Value ClanWar::DescribePlayer(int id) const
         team[place].Set("damage", damage);
         team[place].Set("points", Guards::PointsLeft(team[place], damage));
     }
-    const double seen = m_city.IsPlayer(id) ? m_city.m_now : m_city.m_people.LastSeen(id, m_city.m_now);
+    const double seen = m_city.IsPlayer(id) ? m_city.m_now : m_city.LastSeen(id);
     const Value told = Value::NewObject({{"player_id", id},
                                          {"clan_id", player["clan_id"]},
                                          {"n", NameOf(id)},

@@ -48,7 +48,6 @@ public:
         size_t attacks = 0;
     };
     void CarryOut(); // what is due
-    static void Forget(City& city);
 
 private:
     enum eDice { WHO_JOINS = 1, OPPONENT, WHEN_THEY_FIGHT, ATTACK, RESULT }; // what they decide

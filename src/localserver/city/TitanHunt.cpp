@@ -225,7 +225,7 @@ void TitanHunt::StrikeByItself(int id)
     const double strength = m_city.m_people.Power(id, m_city.m_now) * double(others.size()) / std::max(all, 1.);
     const bool isForTitan = left.front() == 0 && (left.size() == 1 || double(dice.Value01()) < 0.35);
     const size_t stage = isForTitan ? 0 : left[size_t(dice.Range(left.front() == 0 ? 1 : 0, int(left.size())))];
-    int damage = int(SumOfAll(m_state["stages"], "max_health") / ATTACKS * std::pow(strength, 1.5) * double(dice.Range(0.7f, 1.3f)));
+    int damage = int(SumOfAll(m_state["stages"], "max_health") / ATTACKS * std::pow(strength, 2) * double(dice.Range(0.7f, 1.3f)));
     if (stage == 0) damage = std::max(damage - ArmourNow(), damage / 4);
     std::vector<int> each;
     for (const Value& enemy : m_state["stages"][stage]["enemies"].Items()) {

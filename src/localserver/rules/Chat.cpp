@@ -5,11 +5,11 @@
 using engine::Value;
 
 // None for a room where the player has no business.
-static const char* FindRoom(const City& city, std::string_view id)
+static std::string_view FindRoom(const City& city, std::string_view id)
 {
-    for (const char* room : City::ROOMS)
+    for (const std::string_view room : City::ROOMS)
         if (city.RoomId(room) == id && (room == City::EVERYBODY || city.OwnClan())) return room;
-    return nullptr;
+    return {};
 }
 
 static void PollHistory(Call& call)
@@ -19,7 +19,7 @@ static void PollHistory(Call& call)
     TellNews(call, city); // first what the lines speak of, or the game drops them
     const Value history = Value::NewObject();
     for (const auto [id, newest] : call.m_body["rooms"].Entries())
-        if (const char* room = FindRoom(city, id)) history.Set(id, city.Lines(room, newest.ToInt32()));
+        if (const std::string_view room = FindRoom(city, id); !room.empty()) history.Set(id, city.Lines(room, newest.ToInt32()));
     call.m_own.Set("history", history);
     call.m_own.Set("poll_interval", AGAIN_AFTER);
 }
@@ -28,10 +28,10 @@ static void PollHistory(Call& call)
 static void Speak(Call& call, City& city, const Value& said)
 {
     constexpr size_t LONGEST = 4096; // bytes
-    const char* room = FindRoom(city, said["room_id"].AsText());
+    const std::string_view room = FindRoom(city, said["room_id"].AsText());
     const std::string text = engine::RepairText(said["message"].ToText().substr(0, LONGEST));
     const int player = call.Player().Id();
-    if (!room || text.empty() || (room == City::NOTICES && city.RoleIn(city.OwnClan(), player) < eClanRole::Leader)) return;
+    if (room.empty() || text.empty() || (room == City::NOTICES && city.RoleIn(city.OwnClan(), player) < eClanRole::Leader)) return;
     city.Say(room, player, room == City::NOTICES ? "leader" : "msg", Value::NewObject({{"message", text}, {"n", said["n"]}}));
     city.Hear(room, text);
 }
@@ -49,8 +49,8 @@ static void JoinRoom(Call& call)
 {
     City city = CityAround(call);
     TellNews(call, city);
-    const char* room = FindRoom(city, call.Text("room_id"));
-    if (!room) throw Refusal("the room " + call.Text("room_id") + " is another clan's");
+    const std::string_view room = FindRoom(city, call.Text("room_id"));
+    if (room.empty()) throw Refusal("the room " + call.Text("room_id") + " is another clan's");
     if (room == City::NOTICES) PushCalls(call, city); // or the game drops the lines that speak of them
     city.ForgetNonces(room);
     call.m_own.Set("messages", city.Lines(room));

@@ -128,7 +128,7 @@ void CatchUpWithClan(Call& call)
 {
     if (!HasCity(call)) return;
     City city = CityAround(call);
-    for (const char* room : City::ROOMS) city.ForgetNonces(room);
+    for (const std::string_view room : City::ROOMS) city.ForgetNonces(room);
     EndSeason(call, city);
     PushClan(call, city);
     if (!city.OwnClan()) RecommendClan(call, city);
@@ -279,8 +279,10 @@ static void LeaveClan(Call& call)
 {
     City city = CityAround(call);
     EndSeason(call, city);
+    const int left = city.OwnClan();
     city.Leave(call.Player().Id());
     city.ForgetNonces(City::EVERYBODY);
+    if (city.Clan(left).IsObject()) PushClanData(call, city, left); // the game keeps what it knows of it
     PushClan(call, city);
 }
 

@@ -1,4 +1,5 @@
 // What runs for everybody for a while: the hero of the month, a call that features some heroes, and what the city celebrates.
+#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/OfferParams.h"
 #include "localserver/rules/Rules.h"
 
@@ -30,6 +31,7 @@ static void Celebrate(Call& call)
     const double monday = std::floor((call.m_now + 3 * DAY) / WEEK) * WEEK - 3 * DAY;
     const auto event = TakeTurns(OfferParams::Instance()->m_contextualEventDefinitions, monday / WEEK + 1);
     if (!event || call.m_now < monday + 4 * DAY) return;
+    if (call.Player().Level() < ClientTweakParams::Instance()->m_blackMarketUnlockPlayerLevel) return; // it is about quests and the market
     const auto text = [&](const char* part) { return call.m_host.GetText(fmt::format("TEXT_Event_{}_{}", event->m_defId, part)); };
     call.Push("setContextualEvent", Value::NewObject({{"id", fmt::format("{}:{:.0f}", event->m_defId, monday)},
                                                       {"def_id", event->m_defId},

@@ -287,6 +287,7 @@ static void FinishRaid(Call& call)
                                                                                : result == "TIMED_OUT" ? "TimeUp"
                                                                                                        : "Lost"},
                                                              {"rewards", rewards},
+                                                             {"no_room", call.m_noRoom},
                                                              {"trophies", before}}));
     TellNews(call, city);
 }

@@ -188,7 +188,7 @@ static Value DescribePerson(const City& city, int id)
     constexpr int MISSIONS = 14, ENEMIES = 190, HEROES = 3; // for each level; a raid is won for each five trophies
     const auto person = city.Find(id);
     const Value profile = TeamOfPower(city.Others().Power(id, city.Now()), DiceOf(id, {}));
-    profile.Set("last_active", city.Others().LastSeen(id, city.Now()));
+    profile.Set("last_active", city.LastSeen(id));
     profile.Set("missions_lifetime", MISSIONS * person.level + id % MISSIONS);
     profile.Set("enemies_killed", ENEMIES * person.level + id % ENEMIES);
     profile.Set("raids_won", person.trophies / 5);

@@ -1,7 +1,10 @@
 #include "mission/kinds/Race.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/rules/M3Game.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/lists/ListExtensions.h"
+#include "foundation/text/Localization.h"
+#include "foundation/text/StringUtils.h"
 #include "gamedata/TableHooks.h"
 #include "mission/MissionController.h"
 #include "requests/BattleReport.h"
@@ -34,7 +37,10 @@ void Race::SetupStage()
 
 void Race::StageFinished(eMissionState state)
 {
-    EndMission(state); // nobody is told
+    EndMission(state); // the server isn't told
+    const int place = M3Game::Instance()->EnemiesRemaining() + 1;
+    engine::Notice::Show(
+        ZT::Localization::Format("TEXT_RaceEnded", fmt::format("{}{}", place, ZT::StringUtils::GetSuffixForNumber(place))));
     ZT::SendFlowEvent("ON_RETURN_TO_FRONTEND");
     M3PlayerTeam::Instance()->ClearEnemies();
 }

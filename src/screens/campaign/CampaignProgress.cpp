@@ -1,4 +1,5 @@
 #include "screens/campaign/CampaignProgress.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/missions/MissionParams.h"
@@ -91,6 +92,7 @@ void StartRace()
     const std::string team = roster.GetAttackTeamId(RosterData::eAttackTeam::DEFAULT);
     MissionController::Uids heroes;
     for (const auto& hero : roster.GetAttackTeam(RosterData::eAttackTeam::DEFAULT)) heroes.push_back(hero ? hero->m_id : "");
+    if (std::ranges::all_of(heroes, &std::string::empty)) return engine::Notice::Show(Localization::Get("TEXT_TeamCannotBeEmptyAttack"));
     MissionController& controller = *MissionController::Instance();
     controller.InitMissionTeam(team, heroes, roster.GetTeamCars(team), {});
     controller.InitRace();

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "player/goals/Achievement.h"
 #include "requests/GoalRequests.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/base/resources/ResourceWidget.h"
 #include "screens/goals/AchievementScreen.h"
 #include "ui/dd/Variables.h"
@@ -32,7 +33,12 @@ void AchievementItem::Refresh()
     dd.SetVariable("collect_state", m_achievement->IsComplete() ? "COLLECT" : "NONE");
 }
 
-void AchievementItem::Collect()
+void AchievementItem::Collect() // which can wait until there is room
+{
+    if (m_achievement && m_achievement->IsComplete()) AcceptLoss(FindLost(m_achievement->GetReward()), {this, &AchievementItem::Take});
+}
+
+void AchievementItem::Take()
 {
     if (!m_achievement || !m_achievement->IsComplete()) return;
     const auto screen = GetAbove<AchievementScreen>();

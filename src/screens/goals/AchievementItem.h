@@ -16,6 +16,7 @@ public:
     void Collect(); // does nothing unless it is reached
 
 private:
+    void Take();
     std::shared_ptr<Achievement> m_achievement;
     static const bool g_described;
 };

@@ -8,6 +8,7 @@
 #include "player/WhoPlays.h"
 #include "report/Analytics.h"
 #include "requests/GoalRequests.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "screens/goals/AchievementItem.h"
@@ -221,9 +222,14 @@ static void LogCollected(const char* type, const PeriodicTasks::Task& task, cons
                    OrvaneAnalytics::k_eProductAnalytics);
 }
 
-void AchievementScreen::CollectTask(Ref<PeriodicTaskItem> item)
+void AchievementScreen::CollectTask(Ref<PeriodicTaskItem> item) // which can wait until there is room
 {
-    const auto task = item->Task;
+    if (item->Task && item->Task->CanCollect()) AcceptLoss(FindLost(item->Task->Rewards()), {this, [this, item] { TakeReward(item); }});
+}
+
+void AchievementScreen::TakeReward(Ref<PeriodicTaskItem> item)
+{
+    const auto task = item ? item->Task : nullptr;
     if (!task || !m_taskList || !task->CanCollect()) return;
     m_taskList->UpdateProgress();
     const auto isOf = [&](const Shown& shown) { return std::ranges::count(shown.m_tasks, task) || &shown.m_completeAll == &*item; };

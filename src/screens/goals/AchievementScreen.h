@@ -41,6 +41,7 @@ private:
     void OnTransitionInStarted();
     void OnStatsUpdated() { Refresh(false); }
     void Restart();
+    void TakeReward(engine::Ref<PeriodicTaskItem> item);
     int RefreshGoals(); // how many can be collected
     void RefreshAchievements(int goalsToCollect);
     void ShowNextGoal(const Achievement* goal);
@@ -52,9 +53,9 @@ private:
     engine::Ref<ZT::UIGridPopulator> m_dailyTaskList, m_weeklyTaskList;
     engine::Ref<AchievementItem> m_nextGoalItem;
     engine::Ref<ZT::Variables> m_dd;
-    engine::Ref<PeriodicTasks::TaskList> m_taskList; // of the tab
-    engine::Ref<PeriodicTaskItem> m_asked;           // whose meaning is shown
-    Tasks m_dailyTasks, m_weeklyTasks;               // as the rows stand
+    engine::Ref<PeriodicTasks::TaskList> m_taskList;     // of the tab
+    engine::Ref<PeriodicTaskItem> m_asked;               // whose meaning is shown
+    Tasks m_dailyTasks, m_weeklyTasks;                   // as the rows stand
     int64_t m_dailyExpireTS = -1, m_weeklyExpireTS = -1; // of the list that the rows were made of; -1: they have to be made anew
     eTabState m_tabState = eTabState::NONE;
     eTab m_tab = eTab::NONE;

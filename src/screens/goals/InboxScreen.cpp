@@ -4,6 +4,7 @@
 #include "foundation/text/Localization.h"
 #include "player/PlayerData.h"
 #include "requests/AccountRequests.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/goals/InboxItem.h"
 #include "server/http/HttpUtils.h"
@@ -56,6 +57,7 @@ void InboxScreen::OnClaimRewards()
 {
     const auto mail = m_fullMessage->Mail;
     if (mail && mail->HasRewards() && !mail->IsRead()) {
+        TellLoss({mail});
         std::make_shared<UpdateMailLogic>(Mailbox::Mails{mail}, false)->Submit();
         ShowClaimed(mail->GetScreenData().m_variables["rewards"]);
     }

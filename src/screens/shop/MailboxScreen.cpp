@@ -6,6 +6,7 @@
 #include "engine/ui/pointer/Handlers.h"
 #include "foundation/Debug.h"
 #include "requests/AccountRequests.h"
+#include "screens/base/resources/NameGoods.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/GenericScreenTemplate.h"
@@ -72,6 +73,7 @@ bool MailboxScreen::ShowMail(const Mailbox::Mail& mail)
 void MailboxScreen::Finish()
 {
     m_isFinished = true;
+    TellLoss(m_read);
     if (!m_read.empty()) std::make_shared<UpdateMailLogic>(std::exchange(m_read, {}), g_queue->m_deleteAfterRead)->Submit();
     FEScreenManager::Instance()->RemoveScreen(Name());
     SendFlowEvent("ON_DONE");

@@ -23,6 +23,7 @@ void ProductForSale::Awake()
 
 void ProductForSale::OnEnable()
 {
+    if (m_comesByItself) m_pause.Begin();
     if (!PlayerData::Instance()) return;
     PlayerData::GetResources()->m_resourcesUpdatedEvent.Add(this, &ProductForSale::Refresh);
     Refresh();
@@ -57,15 +58,13 @@ void ProductForSale::Refresh()
 
 engine::Value ProductForSale::FindNoRoom() const
 {
-    const engine::Value lost = engine::Value::NewObject();
+    ResourceCollection given;
     const auto& offers = OfferParams::Instance()->m_offers;
     const auto offer = std::ranges::find(offers, m_productId, [](const auto& one) { return one->m_productId; });
-    if (offer == offers.end()) return lost;
-    for (const OfferItem& item : (*offer)->m_items) {
-        const auto type = engine::ParseEnum<eResourceType>(item.m_type);
-        if (const int amount = type ? FindLost(*type, item.m_amount) : 0) lost.Set(item.m_type, amount);
-    }
-    return lost;
+    if (offer != offers.end())
+        for (const OfferItem& item : (*offer)->m_items)
+            if (const auto type = engine::ParseEnum<eResourceType>(item.m_type)) given.AddResource(*type, item.m_amount);
+    return FindLost(given);
 }
 
 void ProductForSale::Buy()
@@ -96,5 +95,6 @@ void ProductForSale::OnBought(TransactionLogic*)
 const bool ProductForSale::g_described = engine::Describe<ProductForSale>("ProductForSale")
                                              .Set<&ProductForSale::m_productId>("product")
                                              .Set<&ProductForSale::m_prefix>("prefix")
+                                             .Set<&ProductForSale::m_comesByItself>("comes_by_itself")
                                              .Set<&ProductForSale::m_boughtCalls>("bought")
                                              .On<&ProductForSale::Buy>("Buy");

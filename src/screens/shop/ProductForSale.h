@@ -30,5 +30,6 @@ private:
     std::vector<engine::BoundCall> m_boughtCalls;
     std::weak_ptr<TransactionLogic> m_request; // until it is answered or dropped
     PurchasePause m_pause;
+    bool m_comesByItself = false; // on a screen that may open without a press
     static const bool g_described;
 };

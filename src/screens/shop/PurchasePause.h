@@ -1,5 +1,5 @@
 #pragma once
-// After a purchase another press still means that one, for a moment.
+// After a purchase, or when an offer has just come, a press still means what was there before, for a moment.
 #include "engine/core/World.h"
 
 class PurchasePause {

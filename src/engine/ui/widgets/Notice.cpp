@@ -16,6 +16,7 @@ void Notice::Show(std::string text, const std::string& look)
     if (SceneObject* before = *g_shown) world.DestroyNow(*before);
     SceneObject& object = world.Instantiate(look);
     *g_shown = &object;
+    world.KeepThroughLoads(object);
     const Ref<Notice> notice = object.Get<Notice>();
     notice->m_length = std::clamp(FOR_A_LETTER * float(text.size()), notice->m_length, LONGEST);
     notice->m_label->SetText(std::move(text));

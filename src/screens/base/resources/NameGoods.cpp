@@ -1,4 +1,5 @@
 #include "screens/base/resources/NameGoods.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
@@ -14,10 +15,23 @@ std::string NameGoods(const engine::Value& goods)
     return names;
 }
 
-int FindLost(eResourceType type, int amount)
+engine::Value FindLost(const ResourceCollection& given)
 {
-    const int room = PlayerData::GetBase()->GetMaxStorage(type) - PlayerData::GetResources()->GetResource(type);
-    return std::clamp(amount - std::max(room, 0), 0, amount);
+    const engine::Value lost = engine::Value::NewObject();
+    for (const auto& [type, amount] : given.m_items) {
+        const int room = PlayerData::GetBase()->GetMaxStorage(type) - PlayerData::GetResources()->GetResource(type);
+        if (const int rest = std::clamp(amount - std::max(room, 0), 0, amount)) lost.Set(engine::EnumText(type), rest);
+    }
+    return lost;
+}
+
+void TellLoss(const Mailbox::Mails& taken)
+{
+    ResourceCollection given;
+    for (const auto& mail : taken)
+        for (const auto [name, amount] : mail->GetScreenData().m_variables["rewards"].Entries())
+            if (const auto type = engine::ParseEnum<eResourceType>(name)) given.AddResource(*type, amount.ToInt32());
+    if (const auto lost = FindLost(given); lost.Size()) engine::Notice::Show(ZT::Localization::Format("TEXT_StoreFull", NameGoods(lost)));
 }
 
 void AcceptLoss(const engine::Value& lost, engine::Action<> goOn)

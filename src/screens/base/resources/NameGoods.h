@@ -2,9 +2,11 @@
 // What the stores have no room for.
 #include "engine/core/Event.h"
 #include "engine/core/Value.h"
-#include "gamedata/GameEnums.h"
+#include "gamedata/ResourceCollection.h"
+#include "player/Mailbox.h"
 #include <string>
 
-std::string NameGoods(const engine::Value& goods);                 // "120 cash, 3 recruits", of {"cash": 120, "recruits": 3}
-int FindLost(eResourceType type, int amount);                      // of so much that is given
+std::string NameGoods(const engine::Value& goods); // "120 cash, 3 recruits", of {"cash": 120, "recruits": 3}
+engine::Value FindLost(const ResourceCollection& given);
+void TellLoss(const Mailbox::Mails& taken);                        // of gifts that nobody was asked about
 void AcceptLoss(const engine::Value& lost, engine::Action<> goOn); // asks first, unless nothing would be lost

@@ -1,6 +1,7 @@
 #include "screens/clan/buffs/ClanBuffItem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
@@ -20,6 +21,8 @@ static PlayerClanData& Clan() { return *PlayerData::GetClanData(); }
 static double Now() { return ServerTime::GetCurrentTimeInSeconds(); }
 
 // The bar
+
+void ClanBuffItem::Explain(std::string description) { engine::Notice::Show(m_dd->GetString(description, "")); }
 
 void ClanBuffItem::Awake()
 {
@@ -134,6 +137,11 @@ void ClanBuffBarSection::Init(int index, const State& state)
     dd.SetVariable("lock_state", index == 0 ? "off" : state.m_isActive || state.m_isCurrent ? "unlocked" : "locked");
 }
 
+void ClanBuffBarSection::OnPointerDown(engine::PointerEventData& data)
+{
+    if (const auto bar = GetAbove<ClanBuffItem>()) bar->OnPointerDown(data);
+}
+
 const bool ClanBuffBarSection::g_described = Describe<ClanBuffBarSection>("ClanBuffBarSection").Requires<ZT::Variables>();
 
 // Its view
@@ -186,6 +194,7 @@ void ClanBuffItem::Donate(bool isSmall)
 const bool ClanBuffItem::g_described = Describe<ClanBuffItem>("ClanBuffItem")
                                            .Set<&ClanBuffItem::m_category>("category")
                                            .Set<&ClanBuffItem::m_bar>("bar")
+                                           .On<&ClanBuffItem::Explain>("Explain")
                                            .On<&ClanBuffItem::OnDonateSmallClicked>("OnDonateSmallClicked")
                                            .On<&ClanBuffItem::OnDonateLargeClicked>("OnDonateLargeClicked")
                                            .Requires<ZT::Variables>();

@@ -15,7 +15,7 @@ class Variables;
 }
 
 // One level of it.
-class ClanBuffBarSection : public engine::Component {
+class ClanBuffBarSection : public engine::Component, public engine::IPointerDownHandler {
 public:
     struct State {
         float m_percentage = 0; // from 0 to 1
@@ -25,6 +25,7 @@ public:
     };
     float Percentage() const { return m_state.m_percentage; }
     void Init(int index, const State& state);
+    void OnPointerDown(engine::PointerEventData& data) override; // the bar is pressed too
 
 private:
     State m_state{.m_percentage = -1}; // nothing shown yet
@@ -53,6 +54,7 @@ private:
 class ClanBuffItem : public engine::Component, public engine::IPointerDownHandler {
 public:
     void Init();
+    void Explain(std::string description); // the variable that has it
     void OnDonateSmallClicked() { Donate(true); }
     void OnDonateLargeClicked() { Donate(false); }
 

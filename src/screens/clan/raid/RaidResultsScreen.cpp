@@ -1,7 +1,9 @@
 // After a raid: who has won, and what was carried home.
 #include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
+#include "foundation/text/Localization.h"
 #include "player/versus/PlayerRaidData.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/Variables.h"
@@ -16,6 +18,8 @@ class RaidResultsScreen : public engine::Component {
         dd.SetVariable("rewards_title", "TEXT_ResourcesWon");
         const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results");
         if (results) dd.SetVariables(results->GetData());
+        if (const std::string lost = results ? NameGoods(results->GetObject("no_room")) : ""; !lost.empty())
+            dd.SetVariable("rewards_title", ZT::Localization::Format("TEXT_StoreRefused", lost));
         dd.SetVariable("has_rewards", results && results->GetObject("rewards").Size() > 0);
     }
     static void ShowOpponent(ZT::Variables& dd) // of the raid that was just fought

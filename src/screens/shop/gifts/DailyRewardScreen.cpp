@@ -66,10 +66,7 @@ class DailyRewardScreen : public engine::Component {
     }
     void OnCollect() // which can wait until there is room
     {
-        const Value lost = Value::NewObject();
-        for (const auto& [type, amount] : m_rewardDef->m_rewards.m_items)
-            if (const int rest = FindLost(type, amount)) lost.Set(engine::EnumText(type), rest);
-        if (m_canCollect) AcceptLoss(lost, {this, &DailyRewardScreen::Collect});
+        if (m_canCollect) AcceptLoss(FindLost(m_rewardDef->m_rewards), {this, &DailyRewardScreen::Collect});
     }
     void Collect()
     {
