@@ -24,6 +24,9 @@ struct Diary {
     std::map<std::string, int> m_waits;        // evenings on which it was missing, for a car or for a rank
     std::map<std::string, int> m_refused;      // what the server didn't allow
     std::vector<std::string> m_endless;        // battles that never ended
+    std::map<std::string, int> m_longWaits;    // the missions that he waited for longer than three whole days, and how long
+    int m_wait = 0, m_longestWait = 0;         // whole days in a row without a new mission
+    int m_newInFortnight = 0, m_roadEnded = 0; // days of the first fourteen with a new one; the day of the last one
     int m_firstTries = 0, m_firstTriesWon = 0; // of missions for which he was strong enough
     int m_battles = 0, m_errors = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 // Somebody who plays for a month. Each time he sits down he looks after his crew and his base, then he drives until his time or his fuel is over.
-// The server's own rules answer him. Battles are played whole, without items, and count as 90 seconds.
+// The server's own rules answer him. Battles are played whole, without items, and take as long as their moves.
 //
 // One file for each of his jobs: PersonDay.cpp, PersonCrew.cpp, PersonBase.cpp, PersonRoad.cpp, PersonClan.cpp.
 #include "../../tests/mission/Simulation.h"
@@ -54,7 +54,7 @@ private:
     int Held(eResourceType resource) const { return Held(engine::EnumText(resource)); }
     int Storage(std::string_view resource) const;
     bool Ask(const char* handler, const Value& body = Value::NewObject()); // false when it is refused
-    Value Heard(const std::string& command) const; // what it has pushed last
+    Value Heard(const std::string& command) const;                         // what it has pushed last
     void NoteGoods(const char* handler, const Value& before);
     bool CanPay(const ResourceCollection& cost, int cashLeft = 1) const; // and still have so many times the cash
     static const RosterData& Roster() { return *PlayerData::GetRoster(); }
@@ -64,11 +64,12 @@ private:
     void Sit(double seconds);
     void LookAfterAll();
     void Learn();
-    void Spend(double seconds) { m_now += m_habit.m_hurries && seconds < BATTLE ? seconds / 2 : seconds; }
+    void Spend(double seconds) { m_now += m_habit.m_hurries ? seconds / 2 : seconds; }
     double Left() const { return m_end - m_now; }
     double WaitForSomething() const; // seconds until a builder or the fuel is ready
     void Note(const std::string& event) { m_diary.m_firstDays.try_emplace(event, int(m_diary.m_days.size()) + 1); }
     void EndDay();
+    void NoteWait(size_t next);
     void RiseLevels();
     void TakeGifts();
     void TakeStarChests();
@@ -146,7 +147,7 @@ private:
     Value Report(const Plan& plan, const Team& team, const Simulation::Result& result) const;
     void NoteBattle(const Plan& plan, const Team& team, const Simulation::Result& result);
 
-    static constexpr double BATTLE = 90;
+    static constexpr double BATTLE = 150, MOVE = 6, AROUND_IT = 30; // seconds: most battles, a move, and until and after the fight
     GameHost& m_host;
     Simulation& m_simulation;
     const int m_seed;

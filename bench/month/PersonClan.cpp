@@ -102,12 +102,12 @@ void Person::PassOn(const char* command)
 
 Simulation::Result Person::Battle(const Team& team, const std::function<void(MissionController&)>& begin)
 {
-    Spend(BATTLE);
     m_simulation.m_cars = team.m_cars;
     m_simulation.m_skill = m_skill;
     const uint64_t seed = uint64_t(m_seed) * 100'000 + uint64_t(m_diary.m_battles++);
     const Simulation::Result result = m_simulation.Play(seed, team.m_heroes, begin, Simulation::ePlayer::Mixed);
     m_diary.m_errors += result.m_errors;
+    m_now += AROUND_IT + result.m_turns * MOVE;
     return result;
 }
 

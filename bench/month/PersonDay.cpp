@@ -12,7 +12,7 @@
 using engine::Value;
 
 static constexpr double HOUR = 3600, DAY = 24 * HOUR, FIRST_DAY = 1'767'225'600;
-static constexpr int DAYS = 30;
+static constexpr int DAYS = 35; // the last of those who go on find the end
 static constexpr const char* TASKS[] = {"daily_tasks", "weekly_tasks"};
 
 Habit Habit::Named(std::string_view name)
@@ -113,13 +113,13 @@ void Person::TellGame()
 
 void Person::Sit(double seconds)
 {
-    constexpr double ARRIVING = 15, WORTH_WAITING = 150;
+    constexpr double ARRIVING = 15, WORTH_WAITING = 150, STAYS_LONGER = 30; // for a battle
     m_end = m_now + seconds;
     Ask("login");
     m_day.m_fullTanks += Fuel() >= LevelingParams::Instance()->GetMaxCampaignFuel(m_account.Level());
     Spend(ARRIVING);
     LookAfterClan();
-    for (LookAfterAll(); Left() >= BATTLE - 10; LookAfterAll()) {
+    for (LookAfterAll(); Left() >= BATTLE - STAYS_LONGER; LookAfterAll()) {
         if (Fight()) continue;
         const double wait = WaitForSomething();
         const bool hasPatience = wait < Left() - BATTLE && (wait < WORTH_WAITING || seconds >= HOUR);
@@ -181,9 +181,27 @@ void Person::EndDay()
     m_buildersBusyUntil = std::max(m_buildersBusyUntil, m_now);
     m_day.m_buildersIdle /= DAY;
     m_day.m_fullTanks /= double(m_habit.m_sittings.size());
+    NoteWait(next);
     m_diary.m_days.push_back(m_day);
+    m_tries /= 2; // after a night there is hope again
     for (const auto& missing : {MissingToAscend(), MissingForCars()})
         for (const auto& [resource, amount] : missing) ++m_diary.m_waits[engine::EnumText(resource)];
+}
+
+void Person::NoteWait(size_t next)
+{
+    constexpr int LONG = 3, FORTNIGHT = 14;
+    if (m_diary.m_roadEnded > 0) return;
+    const int day = int(m_diary.m_days.size()) + 1;
+    const auto& missions = MissionParams::Instance()->m_missions;
+    const bool isNew = day == 1 || double(next) > m_diary.m_days.back().m_mission;
+    m_diary.m_wait = isNew ? 0 : m_diary.m_wait + 1;
+    m_diary.m_longestWait = std::max(m_diary.m_longestWait, m_diary.m_wait);
+    m_diary.m_newInFortnight += isNew && day <= FORTNIGHT;
+    if (next >= missions.size())
+        m_diary.m_roadEnded = day;
+    else if (m_diary.m_wait > LONG)
+        m_diary.m_longWaits[missions[next]->m_id] = m_diary.m_wait;
 }
 
 // The lessons of the first evening, which the server knows by what they give: builders finish at once, and the forge and its first work are free.

@@ -25,9 +25,10 @@ bool Person::CanDrive(const MissionDefinition& mission) const
     return Fuel() >= mission.m_fuelCost || (Left() > FLASK_IS_WORTH_IT && Held("campaign_flasks") > 0);
 }
 
-// Each fourth battle is against others, and whatever the road leaves time for.
+// Each fourth battle is against others, and whatever the road leaves time for. Who has five minutes wants to get on first.
 bool Person::Fight()
 {
+    if (m_habit.m_hurries && m_day.m_won == 0 && Drive()) return true;
     return (m_diary.m_battles % 4 == 3 && FightOthers()) || Drive() || FightOthers();
 }
 
@@ -50,7 +51,7 @@ Person::Plan Person::Choose(const Team& team)
     const auto& missions = MissionParams::Instance()->m_missions;
     const int next = m_account.GetNumber("campaign");
     const Plan beside = ChooseBesideTheRoad(team);
-    if (beside.m_mission && m_diary.m_battles % 3 == 2) return beside;
+    if (beside.m_mission && m_diary.m_battles % 3 == 2 && !m_habit.m_hurries) return beside;
     if (size_t(next) < missions.size()) {
         const auto& mission = missions[size_t(next)];
         if (next != m_triedMission || team.m_power > m_triedPower * 1.02) m_tries = 0;
