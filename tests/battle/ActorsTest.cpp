@@ -2,7 +2,7 @@
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/ActorSpawnPoint.h"
-#include "battle/actors/FillEnemyPositionWithLaterEnemy.h"
+#include "battle/spare/FillEnemyPositionWithLaterEnemy.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "battleview/cameras/behaviours/CameraMath.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/VirtualCamera.h"
+#include "battleview/spare/CameraMath.h"
 #include "battleview/spare/DampenedLookAt.h"
 #include "battleview/spare/M3CameraController.h"
 #include "engine/core/World.h"

@@ -3,7 +3,7 @@
 #include "devtools/diagnostics/CSVWriter.h"
 #include "devtools/diagnostics/DebugFpsCounter.h"
 #include "devtools/diagnostics/LicensedCarTracker.h"
-#include "devtools/diagnostics/TestTransaction.h"
+#include "devtools/spare/TestTransaction.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/World.h"
 #include <gtest/gtest.h>

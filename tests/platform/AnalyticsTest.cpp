@@ -5,7 +5,7 @@
 #include "platform/clients/IProductAnalytics.h"
 #include "platform/core/OrvaneCore.h"
 #include "platform/privacy/UserDetails.h"
-#include "platform/support/OrvaneGiftCodes.h"
+#include "platform/spare/OrvaneGiftCodes.h"
 #include <gtest/gtest.h>
 
 using engine::Value, engine::World;

@@ -3,12 +3,12 @@
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "platform/clients/INativeDialogs.h"
-#include "platform/cloud/OrvaneCloudServices.h"
 #include "platform/core/OrvaneCore.h"
-#include "platform/core/OrvaneSystem.h"
-#include "platform/device/CrossPromo.h"
-#include "platform/device/OrvaneEmail.h"
-#include "platform/device/OrvaneOBBDownloader.h"
+#include "platform/spare/CrossPromo.h"
+#include "platform/spare/OrvaneCloudServices.h"
+#include "platform/spare/OrvaneEmail.h"
+#include "platform/spare/OrvaneOBBDownloader.h"
+#include "platform/spare/OrvaneSystem.h"
 #include <gtest/gtest.h>
 
 using engine::eLog, engine::World;

@@ -6,7 +6,7 @@
 #include "server/ServerTime.h"
 #include "server/ServerTransactionController.h"
 #include "ui/dd/Variables.h"
-#include "ui/variables/VariableScratch.h"
+#include "ui/spare/VariableScratch.h"
 #include <gtest/gtest.h>
 
 using engine::Value;

@@ -4,8 +4,8 @@
 #include "engine/graph/Graph.h"
 #include "server/ServerTime.h"
 #include "ui/dd/Variables.h"
+#include "ui/spare/VariableScratch.h"
 #include "ui/tween/UITweener.h"
-#include "ui/variables/VariableScratch.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -1,8 +1,8 @@
 #include "engine/core/Describe.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
-#include "ui/dd/GlobalUIDataDictionary.h"
 #include "ui/dd/UIDataDictionaryListener.h"
 #include "ui/dd/Variables.h"
+#include "ui/spare/GlobalUIDataDictionary.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -1,7 +1,7 @@
 #include "battleview/spare/DampenedLookAt.h"
-#include "battleview/cameras/behaviours/CameraMath.h"
 #include "battleview/cameras/CameraManager.h"
 #include "battleview/cameras/VirtualCamera.h"
+#include "battleview/spare/CameraMath.h"
 #include "engine/core/Describe.h"
 #include <numbers>
 

@@ -1,6 +1,6 @@
 #include "battleview/spare/PathBehaviours.h"
-#include "battleview/cameras/behaviours/CameraMath.h"
 #include "battleview/cameras/VirtualCamera.h"
+#include "battleview/spare/CameraMath.h"
 #include "engine/core/Describe.h"
 #include "engine/motion/Spline.h"
 #include "foundation/Assert.h"

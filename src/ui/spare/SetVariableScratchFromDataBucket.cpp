@@ -3,7 +3,7 @@
 #include "foundation/Assert.h"
 #include "foundation/scene/SigslotController.h"
 #include "server/buckets/ServerDataBucketController.h"
-#include "ui/variables/VariableScratch.h"
+#include "ui/spare/VariableScratch.h"
 
 using engine::Value;
 using ZT::VariableScratch;

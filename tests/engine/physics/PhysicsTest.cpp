@@ -1,6 +1,6 @@
 #include "engine/core/World.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/physics/TriggerBox.h"
+#include "engine/physics/spare/TriggerBox.h"
 #include <gtest/gtest.h>
 
 namespace engine {

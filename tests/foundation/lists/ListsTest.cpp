@@ -1,5 +1,5 @@
 #include "foundation/lists/ListExtensions.h"
-#include "foundation/lists/ValueSortableList.h"
+#include "foundation/spare/ValueSortableList.h"
 #include <gtest/gtest.h>
 #include <memory>
 

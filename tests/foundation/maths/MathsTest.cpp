@@ -4,10 +4,10 @@
 #include "foundation/maths/LinearKeyValueGraph.h"
 #include "foundation/maths/MathUtils.h"
 #include "foundation/maths/NormalisedAnimationCurve.h"
-#include "foundation/maths/PhysicsSpring1D.h"
-#include "foundation/maths/ZTRandom.h"
 #include "foundation/serialiser/ConversionUtils.h"
 #include "foundation/serialiser/DictReader.h"
+#include "foundation/spare/PhysicsSpring1D.h"
+#include "foundation/spare/ZTRandom.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

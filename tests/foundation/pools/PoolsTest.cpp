@@ -1,7 +1,7 @@
 #include "engine/core/World.h"
-#include "foundation/pools/PoolUtils.h"
-#include "foundation/pools/SceneObjectPoolController.h"
 #include "foundation/pools/SimpleSceneObjectPool.h"
+#include "foundation/spare/PoolUtils.h"
+#include "foundation/spare/SceneObjectPoolController.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -6,9 +6,9 @@
 #include "foundation/scene/AnimationHelper.h"
 #include "foundation/scene/GlobalSceneObjectDictionary.h"
 #include "foundation/scene/MessageRelays.h"
-#include "foundation/scene/PhysicsUtils.h"
 #include "foundation/scene/SceneObjectUtils.h"
 #include "foundation/scene/TrackedObject.h"
+#include "foundation/spare/PhysicsUtils.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/MeshRenderer.h"
 #include "foundation/scene/MessageRelays.h"
-#include "foundation/scene/TemplateProxies.h"
+#include "foundation/spare/TemplateProxies.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -1,4 +1,4 @@
-#include "foundation/storage/FileUtils.h"
+#include "foundation/spare/FileUtils.h"
 #include "engine/net/HttpClient.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/PlayerFolder.h"

@@ -1,6 +1,6 @@
-#include "foundation/tasks/TaskManager.h"
+#include "foundation/spare/TaskManager.h"
 #include "engine/graph/Graph.h"
-#include "foundation/tasks/WaitForRealtimeSeconds.h"
+#include "foundation/spare/WaitForRealtimeSeconds.h"
 #include <gtest/gtest.h>
 
 namespace {

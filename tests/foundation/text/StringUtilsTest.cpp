@@ -1,10 +1,10 @@
 #include "foundation/text/StringUtils.h"
 #include "engine/core/World.h"
+#include "foundation/spare/TimeUtils.h"
 #include "foundation/text/CultureInfo.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/StringExtensions.h"
 #include "foundation/text/TimeString.h"
-#include "foundation/text/TimeUtils.h"
 #include <gtest/gtest.h>
 
 namespace ZT {

@@ -1,4 +1,0 @@
-#include "platform/device/OrvaneCalendar.h"
-#include "engine/core/Describe.h"
-
-const bool OrvaneCalendar::g_described = engine::Describe<OrvaneCalendar>("OrvaneCalendar");
