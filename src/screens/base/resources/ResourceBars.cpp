@@ -1,6 +1,7 @@
 #include "screens/base/resources/ResourceBars.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/RectTransform.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
@@ -65,6 +66,11 @@ const bool ResourceCountWidget::g_described =
 void ResourceDescriptionWidget::OnShow()
 {
     m_selection = ZT::FEScreenManager::Instance()->currentSelectedSceneObject();
+    if (m_corner && m_selection) {
+        GetTransform().SetLocalScale({1, 1, 1}); // it may still have been coming in
+        const engine::Vector3 place = m_corner->Position();
+        m_corner->SetPosition({engine::RectTransform::Of(*m_selection).WorldCentre().x, place.y, place.z});
+    }
     Owner().SetActive(true);
     Populate();
     const Ref<engine::Canvas> canvas = GetBelow<engine::Canvas>(true);
@@ -93,6 +99,7 @@ void ResourceDescriptionWidget::Update()
 
 const bool ResourceDescriptionWidget::g_described = Describe<ResourceDescriptionWidget>("ResourceDescriptionWidget")
                                                         .Set<&ResourceDescriptionWidget::m_resourceType>("resource")
+                                                        .Set<&ResourceDescriptionWidget::m_corner>("corner")
                                                         .On<&ResourceDescriptionWidget::OnShow>("OnShow")
                                                         .On<&ResourceDescriptionWidget::OnTransitionInStarted>("OnTransitionInStarted")
                                                         .Requires<Variables>();

@@ -50,6 +50,7 @@ public:
 private:
     void OnTransitionInStarted() { Owner().SetActive(false); }
     eResourceType m_resourceType = eResourceType::NUM;
+    engine::Ref<engine::Transform> m_corner;      // points at what was selected
     engine::Ref<engine::SceneObject> m_selection; // when it opened
     static const bool g_described;
 };

@@ -54,6 +54,7 @@ void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
     m_dd->SetVariable("special_name", definition.GetSpecialName());
     m_dd->SetVariable("special_image", definition.m_specialImage);
     m_dd->SetVariable("special_upgrade_chance", 0);
+    m_dd->SetVariable("buff_special_upgrade_chance", 0);
     m_dd->SetVariable("attack", hero.GetAttackStat());
     m_dd->SetVariable("defense", hero.GetDefenceStat());
     m_dd->SetVariable("health", hero.GetHealthStat());
@@ -215,8 +216,8 @@ void HeroLevelUpScreen::ShowChances(ZT::Variables& dd, const RosterData::Hero& h
     const int chance = GetSpecialIncreaseChance(hero, feeders), xp = GetFeederXp(hero, feeders);
     dd.SetVariable("special_upgrade_chance", std::clamp(chance, 0, 100));
     if (hasXpBuff) dd.SetVariable("buff_xp_delta", int(std::floor(buffs.m_trainingXp * float(xp))) - xp);
-    if (hasSpecialChanceBuff)
-        dd.SetVariable("buff_special_upgrade_chance", int(std::floor(buffs.m_trainingSpecialChance * float(chance))) - chance);
+    const float better = hasSpecialChanceBuff ? buffs.m_trainingSpecialChance : 1;
+    dd.SetVariable("buff_special_upgrade_chance", int(std::floor(better * float(chance))) - chance);
 }
 
 int HeroLevelUpScreen::GetFeederXp(const RosterData::Hero& hero, const RosterData::Heroes& feeders)

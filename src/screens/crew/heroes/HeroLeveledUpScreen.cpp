@@ -96,8 +96,6 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
     m_dd->SetVariable("num_heroes", int(feeders.size()));
     m_dd->SetVariable("num_taught", 0);
     m_dd->SetVariable("bonus_xp_state", "off");
-    m_dd->SetVariable("level_before", hero.GetLevelString());
-    m_dd->SetVariable("level_after", m_upgradedHeroData.GetLevelString());
     ShowChanges();
     m_dd->SetVariable("training_xp_buff_enabled", m_hasXpBuff);
     m_dd->SetVariable("training_special_chance_buff_enabled", m_hasSpecialChanceBuff);
@@ -182,6 +180,7 @@ engine::Task HeroLeveledUpScreen::FeedHeroes()
     co_await engine::Until([this] { return m_heroesFed >= int(m_feeders.size()); });
     for (float time = 0; time < 1; time += DripSpeed()) co_await engine::NextFrame();
     co_await engine::Until([request] { return request->HasSucceded(); });
+    m_upgradedHeroData.m_xp = std::min(TotalXp(m_currentHeroData), int(std::floor(m_targetXp))); // with what the clan gave
 
     PlaySound(m_endSound);
     m_dd->SetVariable("special_skill_upgraded", request->GetSpecialSkillUpgraded());

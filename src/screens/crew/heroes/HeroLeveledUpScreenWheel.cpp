@@ -143,6 +143,7 @@ void HeroLeveledUpScreen::OfferChoice()
 void HeroLeveledUpScreen::UpdateHeroWithBonusXp()
 {
     StartTask(DripFeedXp(m_upgradedHeroData.m_xp));
+    m_dd->SetVariable("training_xp_buff_enabled", false); // what is shown now has it all
     ShowChanges();
 }
 
