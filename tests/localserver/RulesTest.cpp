@@ -366,6 +366,13 @@ TEST_F(LocalServerGifts, AWeekHasSomethingForEveryDay)
     ASSERT_EQ(m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200);
     EXPECT_TRUE(IsGivenOnce("collectSubscription", Object({{"type", "vip"}})));
     EXPECT_EQ(m_player.Pushed("setSubscription")["days"], Value(29));
+
+    const Value keys = account.State()["resources"]["keys"].Copy();
+    IapParams::Instance()->m_enableVIPStacking = false;
+    EXPECT_NE(m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200) << "it still runs";
+    EXPECT_EQ(account.State()["resources"]["keys"], keys);
+    m_player.m_host.LetPass(30 * DAY);
+    EXPECT_EQ(m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200);
 }
 
 TEST_F(LocalServerRules, ChestsFillAndRest)

@@ -129,10 +129,13 @@ static void BuyProduct(Call& call)
     const std::string id = call.Text("product_id");
     const auto product = IapParams::Instance()->GetIap(id);
     if (!product) throw Refusal("there is no such product");
+    const auto subscription = IapParams::Instance()->GetSubscriptionByID(id);
+    if (subscription && !IapParams::Instance()->m_enableVIPStacking && call.Player().HasSubscription(subscription->m_type, call.m_now))
+        throw Refusal("it still runs");
     call.Player().Take("keys", PriceOf(*product));
     const Value contents = Value::NewObject();
     if (product->m_gems > 0) contents.Set("gems", product->m_gems);
-    if (const auto subscription = IapParams::Instance()->GetSubscriptionByID(id))
+    if (subscription)
         ExtendSubscription(call, subscription->m_type, subscription->m_days);
     const auto& offers = OfferParams::Instance()->m_offers;
     const auto offer = std::ranges::find(offers, id, [](const auto& one) { return one->m_productId; });

@@ -1,5 +1,6 @@
 #include "screens/shop/ShopScreen.h"
 #include "engine/core/Describe.h"
+#include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/shop/IapParams.h"
 #include "platform/analytics/OrvaneAnalytics.h"
 #include "player/PlayerSubscriptions.h"
@@ -19,6 +20,11 @@ SubscriptionDefinition ShopScreen::GetVipTerms()
 {
     const auto terms = IapParams::Instance()->GetSubscriptionByID(VIP_PRODUCT);
     return terms ? *terms : SubscriptionDefinition();
+}
+
+bool ShopScreen::CanBuyVip()
+{
+    return IapParams::Instance()->m_enableVIPStacking || !PlayerData::GetSubscriptions()->HasActiveSub("vip");
 }
 
 void ShopScreen::EnterVip()
@@ -47,6 +53,7 @@ void ShopScreen::ShowVip(bool showDialog)
         m_dd->SetVariable("vip_state", vip->IsActive() ? "Active" : isRecent ? "Expired" : "Inactive");
         m_dd->SetVariable("show_vip_dialog", showDialog);
         m_dd->SetVariable("vip_timer", vip->GetFinishTime());
+        m_dd->SetVariable("can_buy_vip", CanBuyVip());
     }
     const SubscriptionDefinition terms = GetVipTerms();
     m_dd->SetVariable("vip_gems", terms.m_gems);
@@ -108,6 +115,7 @@ void ShopScreen::ShowPacks()
                                     {"gems", product->m_gems},
                                     {"price", int(product->m_realPrice)},
                                     {"gain", int(std::nearbyint((perKey / usual - 1) * 100))},
+                                    {"popular", product->m_id == ClientTweakParams::Instance()->m_mostPopularGemsIap},
                                     {"chosen", packs.Size() == 0}}));
     }
     m_dd->SetVariable("packs", packs);

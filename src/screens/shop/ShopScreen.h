@@ -18,6 +18,7 @@ public:
 
     // What several screens tell about VIP
     static SubscriptionDefinition GetVipTerms(); // with nothing in them when there is no VIP
+    static bool CanBuyVip();                     // while it runs, only where the table lets it grow longer
     static void EnterVip();                      // or says that the shop is closed
     static void LogVipShown(const char* source);
 

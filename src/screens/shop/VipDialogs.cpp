@@ -38,10 +38,12 @@ class VIPRenewalDialog : public engine::Component {
         dd.SetVariable("vip_timer", finish);
         dd.SetVariable("has_vip", remaining > 0);
         dd.SetVariable("days_remaining", int(std::clamp(std::ceil(remaining / DAY), -1e9, 1e9)));
-        dd.SetVariable("renewal_state", remaining <= 0                                          ? "EXPIRED"
-                                        : remaining <= tweaks.m_vipSuggestExtendTimeSoon * HOUR ? "EXTEND"
-                                        : remaining <= tweaks.m_vipSuggestExtendTimeFar * HOUR  ? "EXTEND2"
-                                                                                                : "ACTIVE");
+        const std::string state = remaining <= 0                                          ? "EXPIRED"
+                                  : remaining <= tweaks.m_vipSuggestExtendTimeSoon * HOUR ? "EXTEND"
+                                  : remaining <= tweaks.m_vipSuggestExtendTimeFar * HOUR  ? "EXTEND2"
+                                                                                          : "ACTIVE";
+        dd.SetVariable("renewal_state", state);
+        dd.SetVariable("can_extend", state != "ACTIVE" && ShopScreen::CanBuyVip());
     }
     void ExtendVip() { ShopScreen::EnterVip(); }
     static const bool g_described;

@@ -97,6 +97,7 @@ void HeroCarousel::ShowCentre()
         dd.SetVariable("max_health", health);
     };
     dd.SetVariable("is_hero", bool(item->m_hero));
+    dd.SetVariable("is_trainer", item->m_hero && item->m_hero->IsTrainer());
     if (item->m_hero) return show(*item->m_hero, item->m_hero->m_id);
     show(*item->m_car, item->m_car->m_vehicleTemplate);
     dd.SetVariable("power", item->m_car->m_powerMax);
