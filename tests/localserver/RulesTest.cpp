@@ -5,6 +5,7 @@
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "gamedata/shop/DailyRewardParams.h"
+#include "gamedata/shop/IapParams.h"
 #include "localserver/Call.h"
 #include "localserver/Listener.h"
 #include <sys/wait.h>
