@@ -1,6 +1,7 @@
 // The game's own heroes, cars and specials, read as the game reads them.
 #include "../TableFile.h"
 #include "foundation/text/Localization.h"
+#include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/BuffSlotDefinition.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -41,6 +42,15 @@ TEST_F(HeroContent, EverySpecialIsExplained)
         for (const BuffSlotDefinition& slot : car->m_buffSlots)
             if (slot.m_buffType == eCarBuffType::SpecialEffect) ExpectExplained(car->m_id, {slot.m_specialEffect});
     for (const auto& enemy : EnemyParams::Instance()->m_enemies) ExpectExplained(enemy->m_id, enemy->m_specials);
+
+    const auto buff = [](eSpecialTarget target, eActorBuffType type) {
+        return ActorSpecial::Effect(target, eSpecialEffect::ApplyBuff, 20, 2, type);
+    };
+    using enum eActorBuffType;
+    for (const auto& [first, second] : {std::pair(AttackRed, DefenceBlue), std::pair(DefenceRed, AttackBlue)}) { // of heroes to come
+        ExpectExplained("all", {buff(eSpecialTarget::AllAllies, first)});
+        ExpectExplained("one", {buff(eSpecialTarget::Self, first), buff(eSpecialTarget::Self, second)});
+    }
 }
 
 TEST_F(HeroContent, HeroesOnlyGetStronger)
