@@ -4,10 +4,13 @@
 #include "gamedata/GameEnums.h"
 #include <array>
 
+NAMED_ENUM(eTileSpecial, None, Bomb, Gem)
+NAMED_ENUM(eTileBuff, None, ExtraDamage, ExtraMana)
+
 class Cell {
 public:
-    enum class eSpecial { None, Bomb, Gem };
-    enum class eTileBuff { None, ExtraDamage, ExtraMana };
+    using eSpecial = eTileSpecial;
+    using eTileBuff = ::eTileBuff;
 
     static constexpr std::array<eElement, 5> ALL_COLOURS{eElement::Red, eElement::Green, eElement::Blue, eElement::Purple,
                                                          eElement::Yellow};
@@ -34,5 +37,3 @@ public:
 private:
     eElement m_tileColor = eElement::Red, m_lastTileColor = eElement::Red;
 };
-ENUM_NAMES(Cell::eSpecial, None, Bomb, Gem)
-ENUM_NAMES(Cell::eTileBuff, None, ExtraDamage, ExtraMana)

@@ -82,9 +82,11 @@ MatchItem& Match3Controller::PlaceForSpecial(const MatchRun& run, const MatchIte
 
 void Match3Controller::Detonate(MatchItem& tile)
 {
-    const Cell::eSpecial special = std::exchange(tile.m_cell.m_special, None); // goes off once, however many blasts reach it
-    if (special == Bomb) DetonateBomb(tile);
-    if (special == Gem) DetonateGem(tile);
+    switch (std::exchange(tile.m_cell.m_special, None)) { // goes off once, however many blasts reach it
+    case None: return;
+    case Bomb: return DetonateBomb(tile);
+    case Gem: return DetonateGem(tile);
+    }
 }
 
 void Match3Controller::DetonateBomb(MatchItem& tile)

@@ -133,10 +133,11 @@ void Match3Controller::OnClickSpecial(MatchItem& tile)
     ++m_numMoves;
     m_gridActionCausedMatch = true;
     Detonate(tile);
-    if (special == Cell::eSpecial::Bomb)
-        GameplayTracker::Instance()->OnTriggerBomb();
-    else
-        GameplayTracker::Instance()->OnTriggerGem();
+    switch (special) {
+    case Cell::eSpecial::None: break;
+    case Cell::eSpecial::Bomb: GameplayTracker::Instance()->OnTriggerBomb(); break;
+    case Cell::eSpecial::Gem: GameplayTracker::Instance()->OnTriggerGem(); break;
+    }
     if (m_curTile) Deselect();
     StartTask(Cascade());
 }
