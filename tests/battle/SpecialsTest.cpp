@@ -52,8 +52,7 @@ protected:
                           std::vector<ActorSpecial::SpecialModifier> modifiers = {})
     {
         Learn(caster, {Effect(eEffect::Damage, target, 100, std::move(modifiers))});
-        BattleActors heroes;
-        for (const auto& hero : m_game.PlayerActors()) heroes.push_back(hero->GetBattleActor());
+        const BattleActors heroes = m_game.HeroActors();
         const bool isHero = caster.ActorType() == eActorType::PLAYER;
         engine::Ref<BattleActor> focus;
         const BattleActors targets =
@@ -93,7 +92,8 @@ TEST_F(Specials, ReachWhomTheyAreFor)
     EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargets, 5}}).size(), 15u);
 
     m_game.InstantDamage(*m_enemies[0], nullptr, 700, eHitType::TILE, NORMAL, false);
-    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthAbove, 30}}), "E0 E1 E2 ") << "who stands at the limit stays";
+    EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthAbove, 30}}), "E0 E1 E2 ")
+        << "who stands at the limit stays";
     EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies, nullptr, {{eModifier::IfHealthBelow, 50}}), "E0 ");
     m_enemies[2]->Buffs().ApplyStaticBuff(Taunt, 0);
     EXPECT_EQ(TargetsOf(red, eTarget::AllEnemies), "E2 ");

@@ -1,4 +1,5 @@
 #include "battle/around/BattleHud.h"
+#include "battle/actors/Actor.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 
@@ -12,4 +13,12 @@ bool BattleHud::ClickHeroPortrait()
         return true;
     }
     return false;
+}
+
+void BattleHud::OnActorDamaged(BattleActor& target, int hp, eAttackStrength strength, bool willCounter)
+{
+    if (target.ActorType() == eActorType::PLAYER)
+        OnHeroDamaged(target, hp, strength, willCounter);
+    else if (target.ActorType() == eActorType::ENEMY)
+        OnEnemyDamaged(*target.GetActor(), hp, strength, target.GetActor()->GetBoundsWorldCentre(), willCounter);
 }

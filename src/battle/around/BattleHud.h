@@ -40,6 +40,7 @@ public:
     // Positive points hurt, negative ones heal, 0 only tells what happened.
     virtual void OnEnemyDamaged(Actor&, int /*hp*/, eAttackStrength, engine::Vector3 /*hitPoint*/, bool /*willCounter*/) {}
     virtual void OnHeroDamaged(BattleActor&, int /*hp*/, eAttackStrength, bool /*willCounter*/) {}
+    void OnActorDamaged(BattleActor& target, int hp, eAttackStrength strength, bool willCounter); // the one of these for its side
     virtual void OnManaBuff(BattleActor&) {}
     virtual void OnSpecialAttackFired(BattleActor& /*hero*/) {}
     virtual void ShowSpecialName(const std::string& /*name*/) {}

@@ -44,8 +44,8 @@ public:
 
     static constexpr float PORTION_OF_ENEMY_LOOKAT_BEFORE_ATTACK = 0.8f;
 
-    // Setting up a stage. An empty entry among the enemies is an empty place of the layout, whose spawn points are "<layoutPrefix>_<place>".
-    // False when there is nobody to fight: the log then says so.
+    // A mission sets up each stage with one of these. An empty entry among the enemies is an empty place of the layout, whose spawn points are
+    // "<layoutPrefix>_<place>". False when there is nobody to fight: the log then says so.
     bool Init(int stageIndex, const std::vector<ActorData>& enemies, const std::string& layoutPrefix);
     bool InitTutorial(int stageIndex, const std::vector<ActorData>& enemies, const std::string& layoutPrefix,
                       const std::vector<int>& enemyMoves);
@@ -53,49 +53,75 @@ public:
     bool InitTitan(int stageIndex, const std::vector<ActorData>& enemies, const std::string& layoutPrefix);
     bool InitRace(const std::vector<ActorData>& enemies, const std::string& layoutPrefix);
     void InitTimeLimit(float baseTimeLimit, int buffExtraTime, double maxEndTimestamp); // server time, -1 for none
-    void SpawnPlayerTeam();
-    void SpawnEnemies(const std::vector<ActorData>& enemyData, const std::string& layoutPrefix);
-    engine::Ref<Actor> SpawnEnemyActor(eActorType actorType, int index, ActorSpawnPoint* spawnPoint, const std::string& actorTemplate);
-    engine::Ref<EnemyActor> SpawnNextEnemy(M3EnemyPosition& position); // none when nobody waits
-    void CacheEnemyData();
-    void CalcEnemiesRemaining();
-    void AssignStartingMoves();
-    engine::Event<std::string> m_initStageEvents; // the layout of each stage that is set up
+    engine::Event<std::string> m_initStageEvents;                                       // the layout of each stage that is set up
     void AddPostSpawnAction(engine::Action<> action) { m_postSpawnActions.push_back(std::move(action)); } // after the next enemies, once
+
+    // Who fights
+    const Heroes& PlayerActors() const { return m_playerActors; } // by place in the team
+    const Enemies& GetEnemies() const { return m_enemyActors; }   // dead ones too
+    engine::Ref<EnemyActor> GetEnemy(int index) const { return m_enemyActors.at(size_t(index)); }
+    BattleActors HeroActors() const; // the same as battle actors
+    BattleActors EnemyActors() const;
+    BattleActors GetActiveEnemies() const; // whom specials can reach, from left to right
+    bool AreEnemiesRemaining() const;
+    bool IsAnybodyWaiting() const { return !m_unspawnedEnemies.empty(); } // for a place to become free
+    int EnemiesRemaining() const { return m_enemiesRemaining; }           // in this stage and those that follow
+
+    // The player's turn: tiles that break attack, heroes fire specials, items are thrown.
+    bool ShouldBlockPlayerActions() const { return IsGameplayBusy() || m_timeRemaining == 0; }
+    Enemies GetEnemiesHit(TilePoint tilePoint) const; // who stands in front over that column
+    void DoGridAttack(engine::Vector3 hitPoint, eElement tileType, int combo, float hitTime, Enemies enemiesHit, TilePoint tilePoint,
+                      Cell::eTileBuff tileBuff); // lands after that many seconds
+    engine::Ref<EnemyActor> GetSelectedEnemy() const { return m_selectedEnemy ? m_selectedEnemy : m_focusEnemy; }
+    void SetSelectedEnemy(Actor* actor);          // at whom specials aim; none selects nobody
+    void TriggerSpecialAttack(BattleActor& hero); // unless the battle is busy or its time is up
+    // Whom one effect reaches
+    BattleActors GetSpecialTargets(BattleActor& attacker, const ActorSpecial::Effect& effect, const BattleActors& allies,
+                                   const BattleActors& enemies, BattleActor* focusEnemy) const;
+    // Of a battle item or a war's buff: nobody casts it.
+    engine::Task DoStandaloneSpecialEffect(eHitType hitType, SpecialTargets targets, SpecialEffects specialEffects, std::string visualId,
+                                           bool isPlayerTurn);
+
+    // The enemies' turn, and the end
+    void CheckForEnemyAttack(engine::Action<> callback); // called back when it is over
+    void CheckForWin();
+    void CheckForLoss();
+    void QuitMission(bool submitResults);
 
     // How it stands
     bool IsReady() const { return m_isReady; }
-    bool IsEnemyAttacking() const { return m_isEnemyAttacking; }
-    bool IsAttackInProgress() const { return m_attackCount > 0; } // tiles that have fired
-    bool IsStageFinished() const override { return m_stageFinished; }
-    bool AreEnemiesRemaining() const;
-    bool IsAnybodyWaiting() const { return !m_unspawnedEnemies.empty(); } // for a place to become free
     bool IsGameplayBusy() const;
-    bool ShouldBlockPlayerActions() const { return IsGameplayBusy() || m_timeRemaining == 0; }
+    bool IsAttackInProgress() const { return m_attackCount > 0; } // tiles that have fired
+    bool IsEnemyAttacking() const { return m_isEnemyAttacking; }
     bool AreVisualsEffectsPlaying() const;
-    int EnemiesRemaining() const { return m_enemiesRemaining; } // in this stage and those that follow
+    bool IsStageFinished() const override { return m_stageFinished; }
+    float TimeRemaining() const { return m_timeRemaining; } // seconds; below 0 there is no clock
+    int BuffTime() const { return m_buffTime; }             // of them, what a clan's buff added
+    float ComboUiDuration() const { return m_comboUiDuration; }
+    float VisualWarBuffProgress() const; // 0 to 1
+
+    // What has happened
     int TotalTurns() const { return m_totalTurns; }
     int TotalTileHits() const { return m_totalTileHits; }
     int TotalDamageBuffTileHits() const { return m_totalDamageBuffTileHits; }
     int TotalManaBuffTileHits() const { return m_totalManaBuffTileHits; }
     int TotalEnemyAttacks() const { return m_totalEnemyAttacks; }
     int TotalEnemySpecials() const { return m_totalEnemySpecials; }
-    float TimeRemaining() const { return m_timeRemaining; } // seconds; below 0 there is no clock
-    int BuffTime() const { return m_buffTime; }             // of them, what a clan's buff added
-    float ComboUiDuration() const { return m_comboUiDuration; }
-    float VisualWarBuffProgress() const;                                          // 0 to 1
-    bool CanEarnMana = true;                                                      // heroes, from tiles
-    bool ShouldReallocateEnemyMoves = false;                                      // with the next frame
+    std::vector<int> GetEnemyDamage() const; // for each place of the layout, then for those who waited
+    int GetTitanStartHealth() const;
+    int GetTitanEndHealth() const;
+    int GetTitanDamage() const;
+
+    // For those who take part in it: pictures, enemies who change places, lessons
     void WaitForVisuals(bool enable) { m_waitForVisualCount += enable ? 1 : -1; } // in pairs: the battle goes on after the last
     void AddEndOfTurnAction(engine::Action<> action) { m_endOfTurnActions.push_back(std::move(action)); }
-
-    // Who fights
-    const Heroes& PlayerActors() const { return m_playerActors; }
-    const Enemies& GetEnemies() const { return m_enemyActors; } // dead ones too
-    engine::Ref<EnemyActor> GetEnemy(int index) const { return m_enemyActors.at(size_t(index)); }
-    engine::Ref<EnemyActor> GetSelectedEnemy() const { return m_selectedEnemy ? m_selectedEnemy : m_focusEnemy; }
-    void SetSelectedEnemy(Actor* actor); // none selects nobody
+    engine::Ref<EnemyActor> SpawnNextEnemy(M3EnemyPosition& position); // none when nobody waits
+    void CalcEnemiesRemaining();
+    bool ShouldReallocateEnemyMoves = false; // with the next frame
     void ShowEnemyPlinths();
+    bool CanEarnMana = true;                                                            // heroes, from tiles
+    void QueueTileDamage(const std::string& actorName, const std::vector<int>& damage); // what the next hits on it do
+    void QueueStandardDamage(const std::string& actorName, const std::vector<int>& damage);
 
     // What the stage's camera frames
     BattleCamera& ActiveCamera() const;
@@ -105,18 +131,29 @@ public:
     void UpdateCachedEnemyBounds();
     void RecacheBounds();
 
-    // Tiles that attack
-    Enemies GetEnemiesHit(TilePoint tilePoint) const; // who stands in front over that column
-    void DoGridAttack(engine::Vector3 hitPoint, eElement tileType, int combo, float hitTime, Enemies enemiesHit, TilePoint tilePoint,
-                      Cell::eTileBuff tileBuff); // lands after that many seconds
+    // For tools
+    void DebugWinStage() {}
+    void OnRenderDebugGUI() {}
+    void DebugSetEnemies(const Enemies& enemies);
+    bool m_allowDamage = true;                            // else hits change no health
+    bool m_spendMana = true;                              // else specials cost none
+    bool m_highDamage = false, m_highEnemyDamage = false; // on heroes, on enemies
+
+    // A battle's user needs nothing below: these are the steps that the operations above are made of.
+
+    // Setting up
+    void SpawnPlayerTeam();
+    void SpawnEnemies(const std::vector<ActorData>& enemyData, const std::string& layoutPrefix);
+    engine::Ref<Actor> SpawnEnemyActor(eActorType actorType, int index, ActorSpawnPoint* spawnPoint, const std::string& actorTemplate);
+    void CacheEnemyData();
+    void AssignStartingMoves();
+
+    // How strong a hit is
     eAttackStrength GetAttackStrength(eElement attacker, eElement victim) const;
+    static float GetDamageMultiplier(eAttackStrength strength);
+    static float Theta(); // the luck of a hit: 0 is none, from -0.5 to 0.5
     int TileToEnemyDamage(eElement tileColour, EnemyActor& enemy, float comboStrength);
     int StandardDamage(BattleActor& attacker, BattleActor& defender, float specialPower, bool useBaseDefence);
-    static float Theta(); // the luck of a hit: 0 is none, from -0.5 to 0.5
-    static float GetDamageMultiplier(eAttackStrength strength);
-    void QueueTileDamage(const std::string& actorName, const std::vector<int>& damage); // what the next hits on it do
-    void QueueStandardDamage(const std::string& actorName, const std::vector<int>& damage);
-    void TriggerHeroMana(eElement tileType, bool ghostTile, bool extraMana); // ghost: it has hit nobody
 
     // Every hit, heal and status: positive points hurt, negative ones heal.
     int TriggerPreDamage(BattleActor& target, int hp, bool checkBuffs); // its final size, which predicted health takes at once
@@ -135,44 +172,20 @@ public:
     void ApplyBuffHeal(eHitType hitType, BattleActor& target, float rawHp, bool useHealScale);
     void ApplyHealEffect(eHitType hitType, DelayedEffects& effects, BattleActor* source, BattleActor& target, BattleActor* resolveTarget,
                          float rawHp);
+    void TriggerHeroMana(eElement tileType, bool ghostTile, bool extraMana); // ghost: it has hit nobody
 
-    // Specials
-    void TriggerSpecialAttack(BattleActor& hero); // unless the battle is busy or its time is up
-    BattleActors GetActiveEnemies() const;        // from left to right
+    // Specials: whom all effects of one reach, and what they do there
     SpecialTargets GetSpecialTargets(BattleActor& attacker, const BattleActors& allies, const BattleActors& enemies, BattleActor* selection,
                                      engine::Ref<BattleActor>& focusEnemy) const;
-    BattleActors GetSpecialTargets(BattleActor& attacker, const ActorSpecial::Effect& effect, const BattleActors& allies,
-                                   const BattleActors& enemies, BattleActor* focusEnemy) const;
     BattleActors GetRandomTargets(const ActorSpecial::Effect& effect, BattleActors sourceTargets) const;
     std::shared_ptr<DelayedEffects> ApplySpecial(BattleActor& attacker, SpecialTargets targets, bool isPlayerTurn);
     void ApplySpecialEffects(eHitType hitType, DelayedEffects& effects, BattleActor* attacker, const SpecialEffects& specialEffects,
                              const SpecialTargets& targets, bool isPlayerTurn);
-    // Of a battle item or a war's buff: nobody casts it.
-    engine::Task DoStandaloneSpecialEffect(eHitType hitType, SpecialTargets targets, SpecialEffects specialEffects, std::string visualId,
-                                           bool isPlayerTurn);
-
-    // The enemies' turn
-    void CheckForEnemyAttack(engine::Action<> callback); // called back when it is over
 
     // The end
     bool ShouldWin() const;
     bool ShouldLose() const;
-    void CheckForWin();
-    void CheckForLoss();
-    void QuitMission(bool submitResults);
-    std::vector<int> GetEnemyDamage() const; // for each place of the layout, then for those who waited
-    int GetTitanStartHealth() const;
-    int GetTitanEndHealth() const;
-    int GetTitanDamage() const;
     void LogGameplayError(const std::string& error);
-
-    // For tools
-    void DebugWinStage() {}
-    void OnRenderDebugGUI() {}
-    void DebugSetEnemies(const Enemies& enemies);
-    bool m_allowDamage = true;                            // else hits change no health
-    bool m_spendMana = true;                              // else specials cost none
-    bool m_highDamage = false, m_highEnemyDamage = false; // on heroes, on enemies
 
     // MeasuredBattle
     bool IsOver() const override { return false; }
@@ -200,16 +213,10 @@ private:
     // Of a tile or an enemy, on all who share it. Gives what the target strikes back with.
     int LandBlow(BattleActor& target, BattleActor* attacker, int damage, eAttackStrength strength, eAttackStrength othersStrength);
     void ExplainMissingHero(eElement colour);
-    static void TellHud(BattleActor& target, int hp, eAttackStrength attackStrength, bool willCounter);
-    static bool TakeQueued(Damage& queue, const BattleActor& actor, int& damage);
 
     // Specials
     engine::Task ActivateSpecialAbility(engine::Ref<BattleActor> hero);
     engine::Task WaitForLanding(std::shared_ptr<SpecialLanding> landing, std::string whose);
-    struct EffectRun; // of ApplySpecialEffects
-    void ApplyToTarget(EffectRun& run, BattleActor& target, int power, float fraction);
-    void ApplyDamage(EffectRun& run, BattleActor& target, int amount);
-    void ApplyBuffEffect(EffectRun& run, BattleActor& target, int power);
 
     // The enemies' turn
     engine::Task ProcessEnemyUpdate(engine::Action<> callback);
@@ -224,18 +231,13 @@ private:
     bool Strike(BattleActor& attacker, BattleActor& hero);
     engine::Task Shake(EnemyAttackEffect effect);
     void BuffTitanTiles();
-    void RevivePending(BattleActor& actor, eAttackStrength strength);
     void ApplyEndOfTurnBuffs(BattleActor& actor);
     void DecrementBuffs(bool isEndOfPlayerTurn);
     void DecrementBuffs(BattleActor& actor, bool isEndOfPlayerTurn);
-    bool IsAnyHeroAlive() const;
-    BattleActors HeroActors() const; // as battle actors
-    BattleActors EnemyActors() const;
 
     // The end
     engine::Task EndStageAfterSpecials();
     void CheckTargetHealth(const char* label);
-    engine::Value DescribeBattle(const std::string& error) const;
     void OfferLessons();
     void CheckForAimSpecialTutorial();
     void CheckForUseBattleItemTutorial();

@@ -163,7 +163,7 @@ static float Blow(float attack, float defence)
     return attack < 0 ? 0.f : 1.f;
 }
 
-bool M3Game::TakeQueued(Damage& queue, const BattleActor& actor, int& damage)
+static bool TakeQueued(std::map<std::string, std::vector<int>>& queue, const BattleActor& actor, int& damage)
 {
     if (queue.empty()) return false;
     const auto queued = queue.find(actor.GetActor()->ActorId());
@@ -236,7 +236,7 @@ void M3Game::TriggerDamage(BattleActor& target, BattleActor* attacker, int hp, e
         }
         health.DeductHealth(attacker ? attacker->GetActor().Get() : nullptr, float(hp), hitType);
     }
-    TellHud(target, hp, attackStrength, willCounter);
+    BattleHud::Current().OnActorDamaged(target, hp, attackStrength, willCounter);
     if (target.ActorType() == eActorType::ENEMY && health.IsDead() && m_enemiesRemaining > 0) CalcEnemiesRemaining();
 }
 
@@ -249,21 +249,16 @@ engine::Action<> M3Game::DamageToCome(BattleActor& target, BattleActor* attacker
     return {&target, [&target, life = target.LifeToCome(), land] { target.Land(life, land); }};
 }
 
-void M3Game::TellHud(BattleActor& target, int hp, eAttackStrength attackStrength, bool willCounter)
-{
-    if (target.ActorType() == eActorType::PLAYER)
-        BattleHud::Current().OnHeroDamaged(target, hp, attackStrength, willCounter);
-    else if (target.ActorType() == eActorType::ENEMY)
-        BattleHud::Current().OnEnemyDamaged(*target.GetActor(), hp, attackStrength, target.GetActor()->GetBoundsWorldCentre(), willCounter);
-}
-
 void M3Game::InstantDamage(BattleActor& target, BattleActor* attacker, int hp, eHitType hitType, eAttackStrength attackStrength,
                            bool willCounter)
 {
     DamageToCome(target, attacker, TriggerPreDamage(target, hp, true), hitType, attackStrength, willCounter)();
 }
 
-void M3Game::ShowActorStatus(BattleActor& target, eAttackStrength attackStrength) { TellHud(target, 0, attackStrength, false); }
+void M3Game::ShowActorStatus(BattleActor& target, eAttackStrength attackStrength)
+{
+    BattleHud::Current().OnActorDamaged(target, 0, attackStrength, false);
+}
 
 void M3Game::GetDamageReceivers(BattleActor& target, BattleActors& output) const
 {

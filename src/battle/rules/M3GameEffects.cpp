@@ -13,7 +13,9 @@ using enum eAttackStrength;
 using eEffect = ActorSpecial::eSpecialEffect;
 using eModifier = ActorSpecial::eSpecialModifier;
 
-struct M3Game::EffectRun {
+// The effects of one special, one after the other.
+struct EffectRun {
+    M3Game& m_game;
     const eHitType m_hitType;
     DelayedEffects& m_effects;
     BattleActor* const m_attacker; // none for battle items and a war's buffs
@@ -22,6 +24,11 @@ struct M3Game::EffectRun {
     int m_previousCount = 0;                          // whom the one before it has reached
     int m_damageDealt = 0;
     int m_counter = 0; // what the targets of this effect strike back with
+
+    void Apply(BattleActor& target, int power, float fraction);
+    void ApplyDamage(BattleActor& target, int amount);
+    void ApplyBuff(BattleActor& target, int power);
+    void ShowUnaffected(BattleActor& target, eAttackStrength why);
 
     template <class F> void Queue(BattleActor& target, F action) { m_effects.AddEffect(&target, {&target, std::move(action)}); }
     template <class F> void QueueOnBoard(F action)
@@ -62,7 +69,7 @@ static Strength StrengthOf(const ActorSpecial::Effect& effect, size_t targets, i
 void M3Game::ApplySpecialEffects(eHitType hitType, DelayedEffects& effects, BattleActor* attacker, const SpecialEffects& specialEffects,
                                  const SpecialTargets& targets, bool isPlayerTurn)
 {
-    EffectRun run{hitType, effects, attacker, isPlayerTurn};
+    EffectRun run{*this, hitType, effects, attacker, isPlayerTurn};
     for (size_t k = 0; k < specialEffects.size(); ++k) {
         run.m_effect = specialEffects[k];
         const ActorSpecial::Effect& effect = *run.m_effect;
@@ -83,8 +90,8 @@ void M3Game::ApplySpecialEffects(eHitType hitType, DelayedEffects& effects, Batt
         run.m_counter = 0;
         for (size_t i = 0; i < list.size(); ++i) {
             const bool isMinor = i > 0 && minorShare != 1;
-            ApplyToTarget(run, *list[i], isMinor ? Nearest(minorShare * float(strength.m_power)) : strength.m_power,
-                          isMinor ? minorShare * strength.m_fraction : strength.m_fraction);
+            run.Apply(*list[i], isMinor ? Nearest(minorShare * float(strength.m_power)) : strength.m_power,
+                      isMinor ? minorShare * strength.m_fraction : strength.m_fraction);
         }
         ProcessCounterAttack(attacker, run.m_counter, hitType, &effects);
     }
@@ -93,121 +100,114 @@ void M3Game::ApplySpecialEffects(eHitType hitType, DelayedEffects& effects, Batt
         ApplyHealEffect(hitType, effects, attacker, *attacker, nullptr, share * float(run.m_damageDealt));
 }
 
-void M3Game::ApplyToTarget(EffectRun& run, BattleActor& target, int power, float fraction)
+void EffectRun::Apply(BattleActor& target, int power, float fraction)
 {
-    const ActorSpecial::Effect& effect = *run.m_effect;
+    const ActorSpecial::Effect& effect = *m_effect;
     BattleActor* const t = &target;
-    const Ref<BattleActor> attacker = run.m_attacker;
-    const auto heal = [&](float hp) { ApplyHealEffect(run.m_hitType, run.m_effects, run.m_attacker, target, t, hp); };
+    const Ref<BattleActor> attacker = m_attacker;
+    const auto heal = [&](float hp) { m_game.ApplyHealEffect(m_hitType, m_effects, m_attacker, target, t, hp); };
     switch (effect.m_effect) {
     case eEffect::Damage:
-        if (run.HasAttacker())
-            ApplyDamage(run, target, StandardDamage(*run.m_attacker, target, fraction, effect.HasModifier(eModifier::Piercing)));
-        break;
-    case eEffect::DamageExact: ApplyDamage(run, target, power); break;
-    case eEffect::DamagePercentRemainingHealth:
-        ApplyDamage(run, target, int(fraction * std::max(0.f, target.Health().CurrentHealth())));
-        break;
-    case eEffect::Heal: heal(target.Health().StartHealth() * fraction); break;
-    case eEffect::HealExact: heal(float(power)); break;
-    case eEffect::HealDamageDealt: heal(fraction * float(run.m_damageDealt)); break;
+        if (HasAttacker())
+            ApplyDamage(target, m_game.StandardDamage(*m_attacker, target, fraction, effect.HasModifier(eModifier::Piercing)));
+        return;
+    case eEffect::DamageExact: return ApplyDamage(target, power);
+    case eEffect::DamagePercentRemainingHealth: return ApplyDamage(target, int(fraction * std::max(0.f, target.Health().CurrentHealth())));
+    case eEffect::Heal: return heal(target.Health().StartHealth() * fraction);
+    case eEffect::HealExact: return heal(float(power));
+    case eEffect::HealDamageDealt: return heal(fraction * float(m_damageDealt));
     case eEffect::ReduceMana:
-        if (target.Buffs().HasBuff(eActorBuffType::ImmuneToManaAttack)) {
-            --run.m_previousCount;
-            run.Queue(target, [this, t] { ShowActorStatus(*t, IMMUNE); });
-        } else {
-            run.Queue(target, [t, fraction] { t->DeductMana(std::max(0.f, fraction)); });
-        }
-        break;
-    case eEffect::GainMana: run.Queue(target, [t, fraction] { t->DeductMana(-fraction); }); break;
+        if (target.Buffs().HasBuff(eActorBuffType::ImmuneToManaAttack)) return ShowUnaffected(target, IMMUNE);
+        return Queue(target, [t, fraction] { t->DeductMana(std::max(0.f, fraction)); });
+    case eEffect::GainMana: return Queue(target, [t, fraction] { t->DeductMana(-fraction); });
     case eEffect::StealMana:
-        if (!run.HasAttacker()) break;
-        run.Queue(target, [t, attacker, fraction] {
+        if (!HasAttacker()) return;
+        return Queue(target, [t, attacker, fraction] {
             const float mana = t->Mana() * std::max(0.f, fraction);
             t->DeductMana(mana);
             if (attacker) attacker->DeductMana(-mana);
         });
-        break;
-    case eEffect::DispelNegative: run.Queue(target, [t] { t->Buffs().DispelNegativeBuffs(); }); break;
-    case eEffect::DispelPositive: run.Queue(target, [t] { t->Buffs().DispelPositiveBuffs(); }); break;
-    case eEffect::DispelAll: run.Queue(target, [t] { t->Buffs().DispelAllBuffs(); }); break;
+    case eEffect::DispelNegative: return Queue(target, [t] { t->Buffs().DispelNegativeBuffs(); });
+    case eEffect::DispelPositive: return Queue(target, [t] { t->Buffs().DispelPositiveBuffs(); });
+    case eEffect::DispelAll: return Queue(target, [t] { t->Buffs().DispelAllBuffs(); });
     case eEffect::Revive:
-        if (target.Health().IsAlive() || target.WillBeAlive()) break; // it may be chosen twice
-        TriggerPreDamage(target, -power, true);
-        run.Queue(target, [t, power, life = target.ForeseeRevival(), hitType = run.m_hitType] {
+        if (target.Health().IsAlive() || target.WillBeAlive()) return; // it may be chosen twice
+        m_game.TriggerPreDamage(target, -power, true);
+        return Queue(target, [t, power, life = target.ForeseeRevival(), hitType = m_hitType] {
             t->Revive(life, float(power), hitType);
             BattleHud::Current().OnHeroDamaged(*t, -power, HEAL, false);
         });
-        break;
     case eEffect::DelayAttack:
-        run.Queue(target, [t, power] {
+        return Queue(target, [t, power] {
             if (const auto enemy = t->GetBelow<EnemyActor>(true)) enemy->DelayMoves(power);
         });
-        break;
     case eEffect::ApplyBuff:
-        if (target.WillBeAlive()) ApplyBuffEffect(run, target, power);
-        break;
+        if (target.WillBeAlive()) ApplyBuff(target, power);
+        return;
     case eEffect::StealBuffs:
-        if (run.HasAttacker())
-            run.Queue(target, [t, attacker] { t->Buffs().DistributeBuffs(attacker ? BattleActors{attacker} : BattleActors()); });
-        break;
+        if (!HasAttacker()) return;
+        return Queue(target, [t, attacker] { t->Buffs().DistributeBuffs(attacker ? BattleActors{attacker} : BattleActors()); });
     case eEffect::StealBuffsForTeam:
-        run.Queue(target, [t, team = target.ActorType() == eActorType::PLAYER ? GetActiveEnemies() : HeroActors()] {
+        return Queue(target, [t, team = target.ActorType() == eActorType::PLAYER ? m_game.GetActiveEnemies() : m_game.HeroActors()] {
             t->Buffs().DistributeBuffs(team);
         });
-        break;
-    default: engine::LogError("todo: implement eSpecialEffect {}", engine::EnumText(effect.m_effect));
+    case eEffect::ResetBoard:
+    case eEffect::ShuffleBoard: // reach nobody
+    case eEffect::NUM: break;
     }
+    engine::LogError("todo: implement eSpecialEffect {}", engine::EnumText(effect.m_effect));
 }
 
-void M3Game::ApplyDamage(EffectRun& run, BattleActor& target, int amount)
+void EffectRun::ApplyDamage(BattleActor& target, int amount)
 {
-    const ActorSpecial::Effect& effect = *run.m_effect;
+    const ActorSpecial::Effect& effect = *m_effect;
     if (const auto* cap = effect.GetModifier(eModifier::CapDamage)) amount = std::min(amount, cap->m_threshold);
     const auto land = [&](BattleActor& receiver, int hp, bool willCounter) {
-        run.m_effects.AddEffect(&target, DamageToCome(receiver, run.m_attacker, hp, run.m_hitType, NORMAL, willCounter));
+        m_effects.AddEffect(&target, m_game.DamageToCome(receiver, m_attacker, hp, m_hitType, NORMAL, willCounter));
     };
-    if (effect.HasModifier(eModifier::Piercing)) return land(target, TriggerPreDamage(target, amount, false), false);
+    if (effect.HasModifier(eModifier::Piercing)) return land(target, m_game.TriggerPreDamage(target, amount, false), false);
 
     BattleActors receivers;
-    GetDamageReceivers(target, receivers);
+    m_game.GetDamageReceivers(target, receivers);
     const int share = int(std::ceil(float(amount) / float(receivers.size())));
-    const bool isOpponent = run.m_attacker && run.m_attacker->ActorType() != target.ActorType();
-    const int strikesBack = isOpponent ? GenerateCounterDamage(target, share, &run.m_effects) : 0;
-    run.m_counter += strikesBack;
-    run.m_damageDealt += share * int(receivers.size());
+    const bool isOpponent = m_attacker && m_attacker->ActorType() != target.ActorType();
+    const int strikesBack = isOpponent ? m_game.GenerateCounterDamage(target, share, &m_effects) : 0;
+    m_counter += strikesBack;
+    m_damageDealt += share * int(receivers.size());
     for (const auto& receiver : receivers)
-        land(*receiver, TriggerPreDamage(*receiver, share, true), receiver == &target && strikesBack > 0);
+        land(*receiver, m_game.TriggerPreDamage(*receiver, share, true), receiver == &target && strikesBack > 0);
     target.OnAttacked();
 }
 
-void M3Game::ApplyBuffEffect(EffectRun& run, BattleActor& target, int power)
+void EffectRun::ApplyBuff(BattleActor& target, int power)
 {
     using enum eActorBuffType;
-    const ActorSpecial::Effect& effect = *run.m_effect;
-    const ActorBuffs::Modifiers modifiers(run.m_effect, &run.m_effect->m_buffModifiers); // buffs share those of their effect
+    const ActorSpecial::Effect& effect = *m_effect;
+    const ActorBuffs::Modifiers modifiers(m_effect, &m_effect->m_buffModifiers); // buffs share those of their effect
     const auto apply = [&](BattleActor& receiver, BattleActor* caster) {
-        run.Queue(target, [r = Ref<BattleActor>(&receiver), c = Ref<BattleActor>(caster), modifiers, power, type = effect.m_buff,
-                           turns = effect.m_turns, secondary = effect.m_secondaryPower, isPlayerTurn = run.m_isPlayerTurn] {
+        Queue(target, [r = Ref<BattleActor>(&receiver), c = Ref<BattleActor>(caster), modifiers, power, type = effect.m_buff,
+                       turns = effect.m_turns, secondary = effect.m_secondaryPower, isPlayerTurn = m_isPlayerTurn] {
             if (r) r->Buffs().ApplyBuff(isPlayerTurn, type, power, turns, secondary, modifiers, c, r);
         });
     };
-    const auto show = [&](eAttackStrength what) {
-        --run.m_previousCount;
-        run.Queue(target, [this, t = &target, what] { ShowActorStatus(*t, what); });
-    };
     const ActorBuffs& buffs = target.Buffs();
-    if (ActorBuffs::IsLinkedBuff(effect.m_buff) && !run.HasAttacker()) return;
+    if (ActorBuffs::IsLinkedBuff(effect.m_buff) && !HasAttacker()) return;
     if (ActorBuffs::IsPositiveBuffType(effect.m_buff, false, power)) {
-        if (buffs.HasBuff(ImmuneToBuff)) return show(IMMUNE);
+        if (buffs.HasBuff(ImmuneToBuff)) return ShowUnaffected(target, IMMUNE);
     } else if (buffs.HasBuff(ImmuneToDebuff)) {
-        return show(IMMUNE);
+        return ShowUnaffected(target, IMMUNE);
     } else if (buffs.HasBuff(ReflectDebuff)) {
-        show(REFLECT);
-        if (run.HasAttacker()) apply(*run.m_attacker, &target);
+        ShowUnaffected(target, REFLECT);
+        if (HasAttacker()) apply(*m_attacker, &target);
         return;
     } else if (effect.m_buff == Mana && buffs.HasBuff(ImmuneToManaAttack)) {
-        return show(IMMUNE);
+        return ShowUnaffected(target, IMMUNE);
     }
-    apply(target, run.m_attacker);
+    apply(target, m_attacker);
+}
+
+void EffectRun::ShowUnaffected(BattleActor& target, eAttackStrength why)
+{
+    --m_previousCount;
+    Queue(target, [game = &m_game, t = &target, why] { game->ShowActorStatus(*t, why); });
 }

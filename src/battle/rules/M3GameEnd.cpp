@@ -116,13 +116,7 @@ void M3Game::CheckTargetHealth(const char* label)
     if (!m_checkTargetHealth) LogGameplayError(label);
 }
 
-void M3Game::LogGameplayError(const std::string& error)
-{
-    engine::LogError("{}", error);
-    Analytics::Log("gameplay_error", DescribeBattle(error));
-}
-
-Value M3Game::DescribeBattle(const std::string& error) const
+static Value DescribeBattle(const M3Game& game, const std::string& error)
 {
     Value record = Value::NewObject();
     const BattleMission& mission = BattleMission::Current();
@@ -133,7 +127,7 @@ Value M3Game::DescribeBattle(const std::string& error) const
     record.Set("stage", mission.GetCurrentStageIndex());
     record.Set("is_autoplaying", M3Autoplay::Instance()->IsActive());
 
-    const auto since = [this](int turn) { return turn == -1 ? -1 : m_totalTurns - turn; };
+    const auto since = [&](int turn) { return turn == -1 ? -1 : game.TotalTurns() - turn; };
     const auto describe = [&](const std::string& prefix, const BattleActor& actor) {
         const ActorHealth& health = actor.Health();
         record.Set(prefix + "def_id", actor.Data()->GetDefId());
@@ -144,14 +138,15 @@ Value M3Game::DescribeBattle(const std::string& error) const
         record.Set(prefix + "mana", actor.Mana());
         record.Set(prefix + "turns_since_special", since(actor.LastSpecialTurn()));
     };
-    for (size_t i = 0; i < m_enemyActors.size(); ++i) {
+    const M3Game::Enemies& enemies = game.GetEnemies();
+    for (size_t i = 0; i < enemies.size(); ++i) {
         const std::string prefix = fmt::format("enemy_{}_", i);
-        const BattleActor& enemy = *m_enemyActors[i]->GetBattleActor();
+        const BattleActor& enemy = *enemies[i]->GetBattleActor();
         describe(prefix, enemy);
-        record.Set(prefix + "moves", m_enemyActors[i]->MovesUntilAttack());
+        record.Set(prefix + "moves", enemies[i]->MovesUntilAttack());
         record.Set(prefix + "buffs", enemy.Buffs().GetDebugString());
     }
-    const BattleActors heroes = HeroActors();
+    const BattleActors heroes = game.HeroActors();
     for (size_t i = 0; i < heroes.size(); ++i) {
         const std::string prefix = fmt::format("player_{}_", i);
         describe(prefix, *heroes[i]);
@@ -164,8 +159,15 @@ Value M3Game::DescribeBattle(const std::string& error) const
         record.Set(prefix + "spent", items[i].m_spent);
         record.Set(prefix + "turns_since_use", since(items[i].m_lastTurnUsed));
     }
-    record.Set("last_turn_tiles", fmt::format("{}", fmt::join(m_lastTurnTilesMade, ",")));
     return record;
+}
+
+void M3Game::LogGameplayError(const std::string& error)
+{
+    engine::LogError("{}", error);
+    const Value record = DescribeBattle(*this, error);
+    record.Set("last_turn_tiles", fmt::format("{}", fmt::join(m_lastTurnTilesMade, ",")));
+    Analytics::Log("gameplay_error", record);
 }
 
 void M3Game::OfferLessons()

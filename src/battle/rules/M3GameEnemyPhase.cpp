@@ -39,9 +39,19 @@ static bool AreAllOutOfPlay(const BattleActors& actors)
     return std::ranges::all_of(actors, [](const auto& actor) { return actor->IsOutOfPlay(); });
 }
 
-bool M3Game::IsAnyHeroAlive() const
+static bool IsAnyAlive(const M3Game::Heroes& heroes)
 {
-    return std::ranges::any_of(m_playerActors, [](const auto& hero) { return hero && hero->Health().IsAlive(); });
+    return std::ranges::any_of(heroes, [](const auto& hero) { return hero && hero->Health().IsAlive(); });
+}
+
+static void RevivePending(BattleActor& actor, eAttackStrength strength)
+{
+    const int hp = actor.Buffs().GetBuffPower(ResurrectPending);
+    if (hp <= 0 || actor.Health().IsAlive()) return;
+    actor.Revive(actor.ForeseeRevival(), float(hp), eHitType::SPECIAL);
+    actor.SetTargetHealth(actor.Health().CurrentHealth() + actor.Health().CurrentArmor());
+    actor.Buffs().CancelBuff(ResurrectPending);
+    BattleHud::Current().OnActorDamaged(actor, -hp, strength, false);
 }
 
 engine::Task M3Game::ProcessEnemyUpdate(engine::Action<> callback)
@@ -71,7 +81,7 @@ engine::Task M3Game::EnemiesAct()
     for (const auto& enemy : Enemies(m_enemyActors)) enemy->OnPlayerRoundFinished();
     m_restTimeFromKnockback = 0;
     for (const auto& enemy : Enemies(m_enemyActors)) {
-        if (!IsAnyHeroAlive()) break;
+        if (!IsAnyAlive(m_playerActors)) break;
         if (enemy->Health().IsAlive()) co_await EnemyTurn(enemy);
     }
     if (std::exchange(m_isEnemyAttacking, false)) {
@@ -127,16 +137,6 @@ void M3Game::BuffTitanTiles()
     if (m_bonusManaTilesEnabled && isDue(buffs.m_titanManaTileFrequency)) board.BuffTile(Cell::eTileBuff::ExtraMana);
 }
 
-void M3Game::RevivePending(BattleActor& actor, eAttackStrength strength)
-{
-    const int hp = actor.Buffs().GetBuffPower(ResurrectPending);
-    if (hp <= 0 || actor.Health().IsAlive()) return;
-    actor.Revive(actor.ForeseeRevival(), float(hp), eHitType::SPECIAL);
-    actor.SetTargetHealth(actor.Health().CurrentHealth() + actor.Health().CurrentArmor());
-    actor.Buffs().CancelBuff(ResurrectPending);
-    TellHud(actor, -hp, strength, false);
-}
-
 // Most strike or cast. One with a weak point that is ready does both.
 engine::Task M3Game::EnemyTurn(Ref<EnemyActor> enemy)
 {
@@ -146,7 +146,7 @@ engine::Task M3Game::EnemyTurn(Ref<EnemyActor> enemy)
         co_await engine::NextFrame();
         m_isEnemyAttacking = true;
         co_await EnemyAttack(enemy);
-        if (!IsAnyHeroAlive()) co_return;
+        if (!IsAnyAlive(m_playerActors)) co_return;
     }
     const BattleActor& actor = *enemy->GetBattleActor();
     const bool casts = actor.IsManaReady() && actor.HasSpecial();
