@@ -1,6 +1,7 @@
 // Starts the game: reads what the command line asks for, and steps it until the player closes the window.
 #include "app/GameRun.h"
 #include "engine/device/Machine.h"
+#include "engine/device/Notices.h"
 #include "engine/device/OwnMemory.h"
 #include "engine/input/InputSource.h"
 #include "engine/picture/Picture.h"
@@ -129,6 +130,10 @@ static bool HasDisplay()
 
 int main(int count, char** words)
 try {
+    if (count == 3 && words[1] == std::string_view(engine::Notices::OPTION)) {
+        engine::Notices::ShowPlanned(words[2]);
+        return 0;
+    }
 #ifdef WITH_DEVTOOLS
     if (DevTools::Simulate({words + 1, words + count})) return 0;
 #endif

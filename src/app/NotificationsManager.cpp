@@ -9,6 +9,7 @@
 #include "foundation/text/Localization.h"
 #include "gamedata/clan/WarParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "platform/clients/ILocalNotifications.h"
 #include "platform/prefs/OrvanePlayerPrefs.h"
 #include "platform/support/OrvanePushRegistration.h"
 #include "platform/support/OrvaneSupport.h"
@@ -31,6 +32,8 @@ using Texts = OrvaneNotifications::Texts;
 
 static constexpr const char* ENABLED = "LocalNotificationsEnabled";
 static constexpr double MINUTE = 60, HOUR = 3600, DAY = 86'400;
+
+bool NotificationsManager::CanNotify() { return ILocalNotifications::Current().IsAvailable(); }
 
 void NotificationsManager::Start() { StartTask(Begin()); }
 

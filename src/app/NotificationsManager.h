@@ -24,6 +24,7 @@ public:
         LN_Callback_3,
         LN_Callback_4
     };
+    static bool CanNotify(); // somebody on this machine shows them
     void SetNotificationsEnabled(bool state);
     bool AreNotificationsEnabled() const { return m_notificationsEnabled; }
     // So many seconds from now; none for less than a minute.

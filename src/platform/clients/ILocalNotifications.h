@@ -1,5 +1,5 @@
 #pragma once
-// Notices that the system shows later, also while the game is closed. The desktop takes them and shows none.
+// Notices that the system shows later, also while the game is closed.
 #include "engine/core/Event.h"
 #include "platform/clients/OutsideService.h"
 #include <string>
@@ -13,6 +13,7 @@ public:
     };
     static std::shared_ptr<ILocalNotifications> MakeForDesktop();
 
+    virtual bool IsAvailable() const { return true; }             // somebody shows them
     virtual int Schedule(const Configuration& configuration) = 0; // its id
     virtual void Cancel(int id) = 0;                              // also one that was shown or cancelled already
     virtual void ReportReceived() = 0;                            // those that came while the game was away, through the event

@@ -36,6 +36,7 @@ void SettingsScreen::Awake()
 void SettingsScreen::OnTransitionInStarted()
 {
     ShowSwitches();
+    m_dd->SetVariable("can_notify", NotificationsManager::CanNotify());
     m_dd->SetVariable("show_targeted_ads_toggle", !OrvanePlatform::AppTrackingAuthorization::IsAppTrackingPermissionRequired());
     m_dd->SetVariable("has_other_player", ServerController::Instance()->HasFormerSecretKey());
     m_dd->SetVariable("account_info", Localization::Format("TEXT_AccountInfo", ServerController::Instance()->GetPlayerIdSecure()));

@@ -244,7 +244,9 @@ class CheckForNotificationsDisabled : public GraphAction {
     static constexpr const char* LAST_ASKED = "notif_nag_time"; // in hours
     void OnEnter() override
     {
-        if (Lessons::Current().IsLessonRunning() || NotificationsManager::Instance()->AreNotificationsEnabled()) return Finish();
+        if (Lessons::Current().IsLessonRunning() || !NotificationsManager::CanNotify() ||
+            NotificationsManager::Instance()->AreNotificationsEnabled())
+            return Finish();
         const float hour = float(ServerTime::GetCurrentTimeInSeconds() / 3600);
         const bool isFirst = !ZT::PerPlayerPrefs::HasKey(LAST_ASKED);
         if (!isFirst && hour - ZT::PerPlayerPrefs::GetFloat(LAST_ASKED) <= ClientTweakParams::Instance()->m_notificationNagCooldownHours)
