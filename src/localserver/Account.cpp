@@ -64,6 +64,7 @@ Value Account::NewState(int id, double now, bool knowsTheGame)
     state.Set("created", now);
     state.Set("level", 0);
     state.Set("campaign", 0);
+    state.Set("played", Value::NewObject({{"play_time", 0.}, {"days_active", 0}, {"until", 0.}})); // seconds; when he was last seen playing
     state.Set("avatar", -1);
     state.Set("tutorial", knowsTheGame ? Value::NewList({255, 255, 255, 224}) : Value::NewList()); // a bit for each lesson that is done
     // Enough for a few calls, and for the first hero to ascend.

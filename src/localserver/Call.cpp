@@ -22,11 +22,37 @@ static const std::unordered_map<std::string_view, Rule>& AllRules()
     return ALL;
 }
 
+// Whoever asks for something is playing. After a longer silence he was away.
+static void CountPlayTime(Call& call)
+{
+    constexpr double MINUTE = 60, AWAY = 10 * MINUTE;
+    const Value& played = call.State()["played"];
+    const double until = played["until"].ToDouble(), silence = call.m_now - until;
+    if (silence < MINUTE) return;
+    if (silence < AWAY) played.Set("play_time", played["play_time"].ToDouble() + silence);
+    if (std::floor(call.m_now / DAY) > std::floor(until / DAY)) played.Set("days_active", played["days_active"].ToInt32() + 1);
+    played.Set("until", call.m_now);
+    call.PushActiveTime();
+}
+
+// What a request has earned and spent
+static void PushChanges(Call& call, const Value& before, const std::string& reason)
+{
+    const Value changes = Value::NewList();
+    for (const auto [name, balance] : call.State()["resources"].Entries())
+        if (const int change = balance.ToInt32() - before[name].ToInt32(); change != 0 && engine::ParseEnum<eResourceType>(name))
+            changes.Add(Value::NewObject({{"type", name}, {"amount", change}, {"reason", reason}, {"balance", balance}}));
+    if (changes.Size()) call.Push("logResourcesChanged", Value::NewObject({{"resources", changes}}));
+}
+
 void Call::CarryOut(const std::string& handler)
 {
     const auto rule = AllRules().find(handler);
     if (rule == AllRules().end()) throw std::runtime_error("there is no rule for " + handler);
+    const Value before = State()["resources"].Copy();
     rule->second(*this);
+    PushChanges(*this, before, handler);
+    CountPlayTime(*this);
 }
 
 // Data travels as JSON text inside JSON. The request's own item comes last: by then all state is there.

@@ -51,6 +51,7 @@ struct Call {
     void PushProgress() { Push("setProgress", State()["progress"]); }
     void PushEquipment() { Push("setHeroEquipment", State()["equipment"]); }
     void PushCounters(); // with the chests
+    void PushActiveTime() { Push("setActiveTime", State()["played"]); }
     void PushMail() { Push("SetMail", Value::NewObject({{"mail", State()["mail"]}})); }
     void PushDataBucket(std::string_view id, Value data, double until = -1); // server time; -1 for ever
 

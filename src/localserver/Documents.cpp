@@ -21,7 +21,8 @@ static std::string CopyOf(const std::string& path) { return path + ".copy"; } //
 // same would happen there once more.
 static bool IsNote(std::string_view name, std::string_view key)
 {
-    return name.starts_with("answers-") || name == "clock" || key == "last_active" || (key == "until" && name.starts_with("city-"));
+    return name.starts_with("answers-") || name == "clock" || key == "last_active" || key == "played" ||
+           (key == "until" && name.starts_with("city-"));
 }
 
 static Value ReadTree(const std::string& folder, const std::string& name)

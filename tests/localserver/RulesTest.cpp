@@ -49,6 +49,27 @@ TEST_F(LocalServerRules, GivesMoreStarsToWhomNobodyFellAndWhoHasTheColour)
     EXPECT_EQ(stars("Docks_1", first), 3) << "a beginner needs every colour";
 }
 
+TEST_F(LocalServerRules, TellsWhatWasEarnedSpentAndPlayed)
+{
+    constexpr double MINUTE = 60;
+    const auto wait = [&](double seconds) { m_outer.Step(seconds), m_player.Ask("fetchMail"); };
+    m_player.Ask("buyResource", Object({{"resource_type", "cash"}, {"gems", 5}}));
+    const Value changes = m_player.Pushed("logResourcesChanged")["resources"], account = m_player.Known().State()["resources"];
+    ASSERT_EQ(changes.Size(), 2u);
+    const auto change = [&](const char* type, int amount) {
+        return Object({{"type", type}, {"amount", amount}, {"reason", "buyResource"}, {"balance", account[type]}});
+    };
+    EXPECT_EQ(engine::WriteJson(changes),
+              engine::WriteJson(Value::NewList({change("gems", -5), change("cash", account["cash"].ToInt32() - 600)})));
+
+    const Value& played = m_player.Pushed("setActiveTime");
+    for (const double silence : {2 * MINUTE, 3 * MINUTE, HOUR, MINUTE}) wait(silence);
+    EXPECT_EQ(played["play_time"], Value(6 * MINUTE)) << "an hour without a request is a pause";
+    EXPECT_EQ(played["days_active"], Value(1));
+    wait(2 * DAY);
+    EXPECT_EQ(m_player.Pushed("setActiveTime")["days_active"], Value(2));
+}
+
 // Each mission on the way behind has one at least, as the map shows it.
 TEST_F(LocalServerRules, StarChestsCountWhatTheMapShows)
 {

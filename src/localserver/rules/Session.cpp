@@ -62,6 +62,7 @@ static void PushAll(Call& call)
     call.Push("setPlayerLevel", Value::NewObject({{"level", state["level"]}}));
     call.Push("setPlayerCampaign", Value::NewObject({{"campaign", state["campaign"]}}));
     call.Push("setPlayerAvatar", Value::NewObject({{"avatar", state["avatar"]}}));
+    call.PushActiveTime();
     call.PushBase();
     call.Push("setRoster", state["roster"]);
     call.PushEquipment();
@@ -124,7 +125,7 @@ static void GetDevicePerformance(Call& call)
     call.m_own.Set("fps_game", isStrong ? SMOOTH : USUAL);
 }
 
-static void SendPushToken(Call&) {} // nobody is told anything while the game is closed
+static void SendPushToken(Call&) {} // while the game is closed, the server tells nobody anything
 
 static void SetPlayerName(Call& call)
 {
