@@ -1,6 +1,7 @@
 #include "report/AeoEvents.h"
 #include "engine/core/Describe.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "gamedata/missions/MissionParams.h"
 #include "gamedata/settings/ClientTweakParams.h"
 #include "gamedata/TableHooks.h"
 #include "platform/analytics/OrvaneAnalytics.h"
@@ -63,8 +64,10 @@ void AeoEvents::OnHeroLevelUp() { CountUp(m_heroLevelUps, HERO_LEVELS, eEvent::s
 void AeoEvents::OnFinishLevel(int numMatch5, bool won, const std::string& missionId)
 {
     constexpr int MANY = 2;
+    constexpr size_t FIFTH = 4; // of the first district
+    const auto& campaign = MissionParams::Instance()->m_missions;
     if (numMatch5 > MANY) OnEventCompleted(eEvent::power_gems_aeo);
-    if (won && missionId == "Campaign_0_4") OnEventCompleted(eEvent::Engage30Beat5_aeo);
+    if (won && FIFTH < campaign.size() && campaign[FIFTH]->m_id == missionId) OnEventCompleted(eEvent::Engage30Beat5_aeo);
     if (missionId == "raid") CountUp(m_numRaids, RAIDS, eEvent::second_raid_aeo);
 }
 

@@ -10,6 +10,7 @@
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerResources.h"
 #include "player/roster/RosterHero.h"
+#include "report/AeoEvents.h"
 #include <gtest/gtest.h>
 
 using engine::Value, ZT::Localization;
@@ -38,6 +39,16 @@ protected:
     PlayerStats& m_stats = *PlayerData::GetStats();
     std::string m_sent;
 };
+
+TEST_F(Goals, TheFirstDistrictsFifthMissionIsAMilestone)
+{
+    AeoEvents& events = m_player.m_world.Create("Events").Add<AeoEvents>();
+    for (const auto& [mission, won, isMilestone] :
+         {std::tuple("Docks_4", true, false), {"Docks_5", false, false}, {"Docks_5", true, true}, {"Docks_6", true, true}}) {
+        events.OnFinishLevel(0, won, mission);
+        EXPECT_EQ(events.IsEventComplete(AeoEvents::eEvent::Engage30Beat5_aeo), isMilestone) << mission;
+    }
+}
 
 TEST_F(Goals, AchievementsFollowThePlayersState)
 {
