@@ -71,6 +71,8 @@ TEST(BucketActions, AGraphReadsBuckets)
     EXPECT_EQ(client.StateAfter("CHECK"), "Waiting");
     EXPECT_EQ(server.Requests("getBuckets").size(), 1u) << "all are good";
     client.Push("clearDataBucket", R"({"id":"missing"})");
+    EXPECT_EQ(client.StateAfter("KEEP"), "Keep");
+    EXPECT_EQ(server.Requests("getBuckets").size(), 1u) << "whoever keeps them asks by himself";
 
     std::string pictures;
     TableHooks::Current().m_loadTexture = [&](const std::string& name) { pictures += name + " "; };

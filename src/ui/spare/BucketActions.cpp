@@ -112,6 +112,27 @@ const bool CheckDataBuckets::g_described = Describe<CheckDataBuckets>("ZT.Fsm.Ch
                                                .Set<&CheckDataBuckets::m_bucketIds>("buckets")
                                                .Set<&CheckDataBuckets::m_failedEvent>("failed");
 
+// Sends nothing by itself: whoever holds it asks whether new data is needed, and for it.
+class KeepDataBucketsUpToDate : public GenericServerLogicBaseAction {
+public:
+    bool RequiresUpdate() const { return !std::ranges::all_of(m_bucketIds, IsValid); }
+    void Send()
+    {
+        SendLogicWith(m_bucketIds);
+        SendEvent(m_sendingEvent);
+    }
+
+private:
+    BucketIds m_bucketIds;
+    GraphEvent m_sendingEvent, m_failedEvent, m_succeededEvent; // the last two are never sent
+    static const bool g_described;
+};
+const bool KeepDataBucketsUpToDate::g_described = Describe<KeepDataBucketsUpToDate>("ZT.Fsm.KeepDataBucketsUpToDate")
+                                                      .Set<&KeepDataBucketsUpToDate::m_bucketIds>("buckets")
+                                                      .Set<&KeepDataBucketsUpToDate::m_sendingEvent>("sending")
+                                                      .Set<&KeepDataBucketsUpToDate::m_failedEvent>("failed")
+                                                      .Set<&KeepDataBucketsUpToDate::m_succeededEvent>("succeeded");
+
 // Reading
 
 class GetAllDataBucketVariables : public GraphAction {
