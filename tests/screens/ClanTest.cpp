@@ -1,5 +1,6 @@
 // The clans' screens, as the server's news make them: who may do what, and what happens when the clan is gone meanwhile.
 #include "engine/core/Json.h"
+#include "engine/ui/widgets/Notice.h"
 #include "Home.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/Mailbox.h"
@@ -7,6 +8,7 @@
 #include "screens/clan/home/ClanHomeScreen.h"
 #include "screens/clan/home/ClanViewScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
+#include "server/socket/ClientSocketController.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -69,6 +71,25 @@ TEST_F(ClanScreens, WhoHasAClanGoesHomeToIt)
     m_game.Push("setClanMemberData", R"({"clan_id":-1,"player_id":-1})");
     m_game.Step();
     EXPECT_TRUE(m_game.IsAt("HomeScreen")) << "thrown out";
+}
+
+TEST_F(ClanScreens, WhoKnocksIsLedInWhenTheDoorOpens)
+{
+    m_game.m_world.Create("Socket").Add<ClientSocketController>();
+    TellOfClan(4, 12, "I");
+    Send("ON_ENTER_CLAN");
+    ClanViewScreen::OpenOn("overlay", 4, "The Kerbs", 1);
+    m_game.Step(20);
+    Sent();
+    ClanViewScreen::Instance()->OnSendJoinRequest();
+    m_game.Step();
+    EXPECT_EQ(Sent(), "requestClanInvite findSocketServerLogic ") << "the answer has a way to come";
+    EXPECT_TRUE(m_game.IsAt("ClanViewScreen"));
+    Join(4);
+    EXPECT_FALSE(engine::Notice::IsShown());
+    m_game.Step(20);
+    EXPECT_TRUE(m_game.IsAt("ClanHomeScreen"));
+    EXPECT_TRUE(engine::Notice::IsShown());
 }
 
 TEST_F(ClanScreens, AClanIsJoinedOnlyWhenItTakesThePlayer)

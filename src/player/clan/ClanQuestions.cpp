@@ -5,6 +5,7 @@
 #include "player/clan/PlayerClanData.h"
 #include "player/WhoPlays.h"
 #include "server/ServerTime.h"
+#include "server/socket/ClientSocketController.h"
 
 using ZT::DictReader;
 
@@ -24,6 +25,13 @@ void PlayerClanData::LoadInviteRequests()
     const double oldest = ServerTime::GetCurrentTimeInSeconds() - LAST_FOR;
     std::erase_if(m_sentInviteRequests, [oldest](const SentInviteRequest& request) { return request.m_sentTime < oldest; });
     if (IsPlayerInClan()) ClearInviteRequest(GetClanId());
+    ListenForAnswers();
+}
+
+// They come over the lasting connection, which nobody else may need.
+void PlayerClanData::ListenForAnswers() const
+{
+    if (const auto socket = ClientSocketController::Instance(); socket && !m_sentInviteRequests.empty()) socket->Connect(false);
 }
 
 void PlayerClanData::SaveInviteRequests()
@@ -37,12 +45,14 @@ void PlayerClanData::StoreInviteRequest(int clanId)
 {
     m_sentInviteRequests.push_back({clanId, ServerTime::GetCurrentTimeInSeconds()});
     SaveInviteRequests();
+    ListenForAnswers();
 }
 
 void PlayerClanData::ClearInviteRequest(int clanId)
 {
-    if (std::erase_if(m_sentInviteRequests, [clanId](const SentInviteRequest& request) { return request.m_clanId == clanId; }))
-        SaveInviteRequests();
+    if (!std::erase_if(m_sentInviteRequests, [clanId](const SentInviteRequest& request) { return request.m_clanId == clanId; })) return;
+    IsLetIn = true;
+    SaveInviteRequests();
 }
 
 bool PlayerClanData::HasInviteRequestPending(int clanId) const

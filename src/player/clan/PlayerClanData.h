@@ -65,6 +65,7 @@ public:
     void ClearInviteRequest(int clanId);
     void ClearAllInviteRequests() { m_sentInviteRequests.clear(); }
     bool HasInviteRequestPending(int clanId) const;
+    bool IsLetIn = false; // where he had asked, and he hasn't been told yet
 
     // Help with buildings
     using Help = std::shared_ptr<ClanHelp>;
@@ -108,6 +109,7 @@ private:
     bool IsUpdateRequired() const;
     void LoadInviteRequests();
     void SaveInviteRequests();
+    void ListenForAnswers() const;
 
     std::map<int, ClanPtr> m_clanDatas; // all that the server has told of, by id
     ClanPtr m_playerClanData;           // one of these; none outside a clan

@@ -5,6 +5,7 @@
 #include "foundation/text/StringUtils.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/ResourceCollection.h"
+#include "player/clan/PlayerClanData.h"
 #include "rules/ClanSign.h"
 #include "screens/clan/home/ClanRulesForm.h"
 #include "server/buckets/ServerDataBucketController.h"
@@ -13,6 +14,7 @@
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 
 using engine::Value;
@@ -33,6 +35,16 @@ void FindCreateClanScreen::OnTransitionInStarted()
     m_dd->SetVariable("gem_cost", EconomyParams::Instance()->m_createClanGemCost);
     OnJoinTab();
     ShowRecruitingClans(true);
+    ZT::WhileShown(this, PlayerData::GetClanData()->m_playerUpdatedEvents, &FindCreateClanScreen::OnPlayerUpdated);
+}
+
+// Who has knocked is let in while he looks at others. Who joins by himself is led there by what he has pressed.
+void FindCreateClanScreen::OnPlayerUpdated()
+{
+    const PlayerClanData& clan = *PlayerData::GetClanData();
+    if (!clan.HasInviteRequestPending(clan.GetClanId())) return;
+    ZT::SendFlowEvent("ON_BACK", "overlay");
+    ZT::SendFlowEvent("ON_JOIN_CLAN", "game");
 }
 
 void FindCreateClanScreen::OnJoinTab() { m_dd->SetVariable("tab", "Join"); }

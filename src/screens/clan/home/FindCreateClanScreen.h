@@ -24,6 +24,7 @@ public:
 
 private:
     void OnTransitionInStarted();
+    void OnPlayerUpdated();
     void ShowRecruitingClans(bool mayAsk);
     void ShowClans(const engine::Value& clans);
     void SendProfile(bool rejectBadWords);
