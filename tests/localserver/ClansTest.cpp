@@ -203,6 +203,24 @@ TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
     EXPECT_GE(RoleOf(1), 1) << "who helps is promoted";
 }
 
+TEST_F(LocalServerClans, GetThePrizeForThePlaceThatTheyHad)
+{
+    Join();
+    m_player.m_host.LetPass(15 * DAY);
+    const auto league = [&] {
+        m_player.Ask("getClanLeagueData");
+        return m_player.Pushed("setClanLeagueData").Copy();
+    };
+    m_player.m_host.LetPass(league()["finish_time"].ToDouble() - m_player.m_host.Now() - MINUTE);
+    const Value before = league();
+    m_player.m_host.LetPass(3 * DAY);
+    m_player.Ask("getPlayerClanData");
+    const auto mails = m_player.Known().State()["mail"].Items();
+    const auto prize = std::ranges::find_if(mails, [](const Value& mail) { return mail["locations"][size_t(0)] == Value("clan_season"); });
+    ASSERT_NE(prize, mails.end());
+    for (const char* fact : {"league", "position", "points"}) EXPECT_EQ((*prize)[fact], before[fact]) << fact;
+}
+
 TEST_F(LocalServerClans, HaveTeamsOfAnyStrength)
 {
     const engine::UseWorld use(&m_player.m_host.GetWorld());

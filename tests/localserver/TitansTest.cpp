@@ -67,6 +67,22 @@ TEST_F(LocalServerTitans, CostFuelAndFeelEachHit)
     EXPECT_EQ(Start(), 400) << "the tank is empty";
 }
 
+TEST_F(LocalServerTitans, CountForWhoHasHitThem)
+{
+    AwaitTitan();
+    const auto counted = [&](const char* what) { return m_player.Pushed("setPlayerStats")[what].ToInt32(); };
+    const Value titan = Titan()["titan_id"], stages = Titan()["stages"];
+    for (size_t stage = stages.Size(); stage-- > 0;) {
+        EXPECT_EQ(counted("titans_defeated"), 0);
+        m_player.Known().State()["resources"].Set("titan_fuel", 0);
+        ASSERT_EQ(Start(), 200);
+        const std::vector<Value> damage(stages[stage]["enemies"].Size(), 2'000'000'000);
+        m_player.Ask("finishTitanBattle", Object({{"titan_id", titan}, {"stage", stage}, {"damage", Value::NewList(damage)}}));
+    }
+    EXPECT_EQ(counted("titans_completed"), int(stages.Size()));
+    EXPECT_EQ(counted("titans_defeated"), 1);
+}
+
 TEST_F(LocalServerTitans, FeelWhatIsToldAfterTheGameHasEnded)
 {
     AwaitTitan();

@@ -105,6 +105,7 @@ private:
 
     // Time
     void Recall(double since);
+    void EndSeason();
     void Plan(double at, std::string_view what, const Value& plan) const;
     void CarryOut(const Value& plan);
     void PassMoment(int64_t moment, bool isRemembered);

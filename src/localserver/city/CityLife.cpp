@@ -70,12 +70,22 @@ void City::LiveUntil(double now)
             m_now = std::max(m_now, plan["at"].AsDouble());
             CarryOut(plan);
         } else {
-            m_now = std::min(moment, now);
+            const double next = std::min(moment, now);
+            if (OwnClan() && League::SeasonAt(m_now) < League::SeasonAt(next)) EndSeason();
+            m_now = next;
             if (m_now == moment) PassMoment(int64_t(moment / MOMENT), now - moment < LONGEST_TALE);
         }
     }
     Forget();
     m_state.Set("until", m_now);
+}
+
+// The player hears of it when he next looks, and by then the others have moved on.
+void City::EndSeason()
+{
+    const Value league = League(*this, m_now).Describe(OwnClan()), result = Value::NewObject();
+    for (const char* fact : {"league", "position", "points"}) result.Set(fact, league[fact]);
+    m_state.Set("season_result", result);
 }
 
 // Who comes into a clan finds it in the middle of a conversation.

@@ -119,7 +119,17 @@ void TitanHunt::Leave()
     m_city.Plan(next, "titan_comes", Value::NewObject({{"room", City::CLAN}}));
     CloseChest();
     m_city.TitanChanged();
-    if (isTowed) Remark("titan_beaten", m_city.NextDice().Range(5, 60));
+    if (!isTowed) return;
+    Remark("titan_beaten", m_city.NextDice().Range(5, 60));
+    const auto isPlayer = [this](const Value& score) { return m_city.IsPlayer(score["pid"].ToInt32()); };
+    if (std::ranges::any_of(m_state["scores"].Items(), isPlayer)) m_state.Set("beaten", m_state["beaten"].ToInt32() + 1);
+}
+
+int TitanHunt::TakeBeaten()
+{
+    const int beaten = m_state["beaten"].ToInt32();
+    m_state.Remove("beaten");
+    return beaten;
 }
 
 // It is opened when the titan is gone, by all who have filled it.

@@ -22,6 +22,7 @@ public:
     void Strike(int id, int stage, const std::vector<int>& damage); // to each enemy; no more than it has left counts
     Value Describe() const;                                         // as it is pushed
     std::vector<Value> TakeChests(); // those that have been filled since the last time, each with what its letter tells
+    int TakeBeaten();                // how many titans have been towed since then that the player had hit
 
     // For the league
     static int64_t Since(const City& city);            // the day on which it began

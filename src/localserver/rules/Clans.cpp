@@ -28,9 +28,13 @@ bool HasCity(const Call& call)
 
 bool HasClan(const Call& call) { return HasCity(call) && call.Document(CityOf(call))["player"]["clan"].ToInt32() > 0; }
 
-void SendTitanChests(Call& call, City& city)
+void RewardTitans(Call& call, City& city)
 {
     if (!city.OwnClan()) return;
+    if (const int beaten = TitanHunt(city).TakeBeaten()) {
+        call.Player().Count("titans_defeated", beaten);
+        call.PushCounters();
+    }
     for (const Value& chest : TitanHunt(city).TakeChests()) {
         const auto titan = FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, chest["titan_id"].ToText());
         const int difficulty = titan ? titan->m_difficulty : 1;
@@ -56,7 +60,7 @@ City CityAround(Call& call)
     city.Meet({player.Id(), player.State()["name"].ToText(), player.GetNumber("avatar"), player.Level(), TrophiesOf(player)});
     city.LiveUntil(call.m_now);
     SendWarLetters(call, city);
-    SendTitanChests(call, city);
+    RewardTitans(call, city);
     return city;
 }
 
@@ -106,8 +110,8 @@ static void EndSeason(Call& call, const City& city)
     const double end = League::EndOf(last), needed = ClanLeagueParams::Instance()->m_rewardCutoffDays * DAY;
     const int clan = city.OwnClan();
     if (!clan || (*city.FindMember(clan, call.Player().Id()))["join_ts"].ToDouble() > end - needed) return;
-    const Value result = League(city, end - 1).Describe(clan), facts = city.DescribeBriefly(clan);
-    for (const char* fact : {"league", "position", "points"}) facts.Set(fact, result[fact]);
+    const Value &result = city.State()["season_result"], facts = city.DescribeBriefly(clan);
+    for (const auto [fact, value] : result.Entries()) facts.Set(fact, value);
     call.SendMail(fmt::format("clan_season:{}", last), "clan_season",
                   League::PrizeFor(result["league"].ToInt32(), result["position"].ToInt32()), "ClanSeasonRewardScreen", facts);
 }

@@ -13,7 +13,7 @@ void PushClan(Call& call, City& city);        // all that the game knows of the 
 void PushCalls(Call& call, const City& city); // for help, and to be let in
 void CatchUpWithClan(Call& call);             // for who was away
 void SendWarLetters(Call& call, City& city);  // how a war has ended, and chests that the clan has filled
-void SendTitanChests(Call& call, City& city); // which the clan has filled
+void RewardTitans(Call& call, City& city);    // those that are beaten count, and the chests that they have filled arrive
 bool HasClan(const Call& call);
 bool IsFlagUp(Call& call, eClanBuffCategory category, eClanBuffType effect); // for the player
 void PushOwnBuffs(Call& call); // when the player last took what the flags give to each

@@ -31,6 +31,7 @@ static void FinishTitanBattle(Call& call)
 {
     const bool hasFought = call.State()["on_the_road"].ToBool() && HasClan(call);
     EndBattle(call);
+    call.Player().Count("titans_completed", hasFought);
     call.PushResources();
     call.PushCounters();
     if (!hasFought) return;
@@ -39,7 +40,7 @@ static void FinishTitanBattle(Call& call)
     std::vector<int> damage;
     for (const Value& one : call.m_body["damage"].Items()) damage.push_back(one.ToInt32());
     if (hunt.IsOn(call.Text("titan_id"))) hunt.Strike(call.Player().Id(), call.Number("stage"), damage);
-    SendTitanChests(call, city);
+    RewardTitans(call, city);
     call.Push("setTitanData", hunt.Describe());
     TellNews(call, city);
 }

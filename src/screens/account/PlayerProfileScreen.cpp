@@ -78,6 +78,7 @@ void PlayerProfileScreen::ShowDeeds()
     m_dd->SetVariable("team_power", RosterData::GetTeamPower(roster.GetAttackTeam(RosterData::eAttackTeam::RAID), {}));
     m_dd->SetVariable("raid_wins", stats.RaidsWon());
     m_dd->SetVariable("heists_completed", stats.TitansCompleted());
+    m_dd->SetVariable("titans_defeated", stats.TitansDefeated());
     m_dd->SetVariable("campaign_progress", CampaignProgress());
     m_dd->SetVariable("heroes_killed", stats.HeroesKilled());
     m_dd->SetVariable("trophies", PlayerData::GetRaidData()->Score());
