@@ -83,6 +83,9 @@ void RaidTrophyRoadWidget::Init(int trophies, int targetTropies)
     for (size_t i = 1; i < bounties.size(); ++i)
         m_bounties[i - 1]->Init(int(i), bounties[i], currentBounty, GetTrophyAnchorPosition(bounties[i].m_trophyTarget).x);
     ShowCount(trophies, chestTier, bountyTier);
+    const int change = targetTropies - trophies;
+    m_dd->SetVariable("change", fmt::format("{:+}", change));
+    m_dd->SetVariable("change_state", change > 0 ? "WON" : change < 0 ? "LOST" : "NONE");
     PlaceOnRoad(*m_progressArrow, GetTrophyAnchorPosition(trophies));
     MoveRoad(-GetRoadPosition(currentChest));
     if (trophies != targetTropies) StartTask(m_progress, UpdateProgress(trophies, targetTropies));
