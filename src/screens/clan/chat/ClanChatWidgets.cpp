@@ -1,5 +1,6 @@
 // What other screens show of the clan's chat: its last lines, and how many are new.
 #include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
 #include "engine/ui/graphics/Label.h"
 #include "foundation/text/Localization.h"
 #include "player/clan/PlayerClanData.h"
@@ -48,7 +49,18 @@ class ClanChatHistoryWidget : public ChatWidget {
         const KibChatController::Messages& messages = chat->ChatMessages();
         const size_t empty = m_labels.size() - std::min(m_labels.size(), messages.size());
         for (size_t i = 0; i < m_labels.size(); ++i)
-            m_labels[i]->SetText(i < empty ? "" : Describe(*messages[messages.size() - 1 - (i - empty)]));
+            m_labels[i]->SetText(i < empty ? "" : Shorten(Describe(*messages[messages.size() - 1 - (i - empty)]), *m_labels[i]));
+    }
+    // What is too long for its line ends in dots.
+    std::string Shorten(std::string text, const engine::Label& label) const
+    {
+        const std::string dots = "...";
+        engine::TextStyle style = label.Style();
+        style.m_isWrapped = true;
+        const float room = engine::RectTransform::Of(*this).Size().x - label.PreferredSize(dots).x;
+        const engine::TextLayout layout(text, style, {0, 0, room, 0});
+        if (layout.Lines().size() < 2) return text;
+        return std::string(engine::Trimmed(text.substr(0, layout.Lines()[1].m_source))) + dots;
     }
     static std::string Describe(const ChatRoom::Message& message)
     {
