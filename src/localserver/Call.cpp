@@ -39,9 +39,11 @@ static void CountPlayTime(Call& call)
 static void PushChanges(Call& call, const Value& before, const std::string& reason)
 {
     const Value changes = Value::NewList();
-    for (const auto [name, balance] : call.State()["resources"].Entries())
-        if (const int change = balance.ToInt32() - before[name].ToInt32(); change != 0 && engine::ParseEnum<eResourceType>(name))
+    for (const auto [name, balance] : call.State()["resources"].Entries()) {
+        if (!engine::ParseEnum<eResourceType>(name)) continue; // the time of a fuel
+        if (const int change = balance.ToInt32() - before[name].ToInt32())
             changes.Add(Value::NewObject({{"type", name}, {"amount", change}, {"reason", reason}, {"balance", balance}}));
+    }
     if (changes.Size()) call.Push("logResourcesChanged", Value::NewObject({{"resources", changes}}));
 }
 
