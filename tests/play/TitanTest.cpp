@@ -5,7 +5,9 @@
 #include "PlayedGame.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
+#include "screens/crew/heroes/HeroLeveledUpScreen.h"
 #include "server/ServerTime.h"
+#include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
 using engine::Value;
@@ -30,7 +32,7 @@ static void Grow(const std::string& playerFolder)
     account["resources"].Set("clan_buff_tokens", FLAGS);
     account["resources"].Set("clan_buff_tokens_lg", FLAGS);
     account["resources"].Set("cash", 0);
-    for (const auto& [uid, hero] : account["roster"]["heroes"].Entries()) hero.Set("a", 1), hero.Set("x", 20'000);
+    for (const auto& [uid, hero] : account["roster"]["heroes"].Entries()) hero.Set("a", 1), hero.Set("x", uid == "h5" ? 0 : 20'000);
     engine::WriteFile(path, engine::WriteJson(account));
 }
 
@@ -102,7 +104,7 @@ TEST(Flags, AreSeenInBattleAndAtHome)
     };
     ASSERT_TRUE(player.Press("Tabs/Buff")) << player.Where();
     ASSERT_TRUE(give("Titan/Give/Large", eClanBuffCategory::titan, 1)) << player.Where();
-    ASSERT_TRUE(give("Base/Give/Large", eClanBuffCategory::hq, 1)) << player.Where();
+    ASSERT_TRUE(give("Base/Give/Large", eClanBuffCategory::hq, 2)) << player.Where();
     EXPECT_LT(PlayerData::GetResources()->GetResource(eResourceType::clan_buff_tokens_lg), FLAGS);
 
     ASSERT_TRUE(player.Press("Tabs/Titan")) << player.Where();
@@ -121,5 +123,16 @@ TEST(Flags, AreSeenInBattleAndAtHome)
     ASSERT_TRUE(player.Press("CashVan/Here") && player.Settle()) << player.Where();
     EXPECT_GT(PlayerData::GetResources()->GetResource(eResourceType::cash), cash);
     EXPECT_FALSE(player.Press("CashVan/Here", 1)) << "it is on its way";
+
+    // A lesson gives more, and the wheel tells only its own part.
+    for (const char* button : {"Crew", "Heroes/List/Tiles/4", "level_up", "Lower/List/Tiles/0", "Go/level_up", "Popup/Yes"})
+        ASSERT_TRUE(player.Press(button)) << button << ": " << player.Where();
+    ASSERT_TRUE(player.WaitFor("HeroLeveledUpScreen")) << player.Where();
+    const ZT::Variables& lesson = *HeroLeveledUpScreen::Instance()->Get<ZT::Variables>();
+    const int learned = lesson.GetInt("xp_change") + lesson.GetInt("buff_xp_delta");
+    EXPECT_GT(lesson.GetInt("buff_xp_delta"), 0);
+    ASSERT_TRUE(player.Press("Before/Confirm")) << player.Where();
+    ASSERT_TRUE(player.PlayUntil([&] { return lesson.GetString("bonus_xp_state") == "choice"; }, 30)) << player.Where();
+    EXPECT_NEAR(lesson.GetInt("bonus_xp_amount"), learned * lesson.GetInt("bonus_xp_percent") / 100, 1);
     EXPECT_EQ(player.Errors(), 0);
 }
