@@ -102,7 +102,15 @@ TEST_F(Specials, ReachWhomTheyAreFor)
 
     m_enemies[2]->Buffs().CancelBuff(Taunt);
     for (const int enemy : {0, 2}) m_game.InstantDamage(*m_enemies[size_t(enemy)], nullptr, 2000, eHitType::TILE, NORMAL, false);
-    EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargets, 5}}), "E1 E1 E1 E1 E1 ");
+    EXPECT_EQ(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargetsNoRepeat, 5}}), "E1 ");
+    EXPECT_TRUE(TargetsOf(red, eTarget::RandomEnemy, nullptr, {{eModifier::NumTargets, 50}}).find("E0") != std::string::npos)
+        << "a wreck draws shots too";
+
+    Cast(red, {Effect(eEffect::DamageExact, eTarget::RandomEnemy, 1, {{eModifier::NumTargets, 50}})});
+    EXPECT_GT(m_enemies[1]->Health().CurrentHealth(), 950) << "which are lost";
+    EXPECT_TRUE(m_enemies[0]->Health().IsDead() && m_enemies[0]->IsOutOfPlay());
+    EXPECT_EQ(m_game.EnemiesRemaining(), 1);
+    EXPECT_EQ(m_battle.Errors(), 0);
 }
 
 TEST_F(Specials, EffectsBuildOnEachOther)

@@ -19,6 +19,6 @@ void BattleHud::OnActorDamaged(BattleActor& target, int hp, eAttackStrength stre
 {
     if (target.ActorType() == eActorType::PLAYER)
         OnHeroDamaged(target, hp, strength, willCounter);
-    else if (target.ActorType() == eActorType::ENEMY)
+    else if (target.ActorType() == eActorType::ENEMY && target.Owner().IsActive()) // a shot at one that is gone hits the road
         OnEnemyDamaged(*target.GetActor(), hp, strength, target.GetActor()->GetBoundsWorldCentre(), willCounter);
 }

@@ -87,13 +87,14 @@ BattleActors M3Game::GetSpecialTargets(BattleActor& attacker, const ActorSpecial
     case eTarget::YellowAllies: return OfColour(allies, effect.m_target, eTarget::RedAllies);
     case eTarget::FlankEnemies: return Flanks(enemies);
     case eTarget::FlankAllies: return Flanks(allies);
-    case eTarget::RandomEnemy: return GetRandomTargets(effect, Filter(enemies, &WillBeAlive)); // no shot is lost on a wreck
+    case eTarget::RandomEnemy: return GetRandomTargets(effect, enemies);
     case eTarget::RandomAlly: return GetRandomTargets(effect, allies);
     case eTarget::OtherAllies: return Filter(allies, [&](const auto& ally) { return ally != &attacker && ally->WillBeAlive(); });
     }
     return {};
 }
 
+// Shots go anywhere, at wrecks too. Only who picks each target once looks at whom.
 BattleActors M3Game::GetRandomTargets(const ActorSpecial::Effect& effect, BattleActors sourceTargets) const
 {
     const ActorSpecial::SpecialModifier* number = effect.GetModifier(eModifier::NumTargets);
