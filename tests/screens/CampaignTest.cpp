@@ -1,6 +1,7 @@
 // The map of the campaign, as a player finds it on the way into a mission.
 #include "app/bundles/AssetBundleManager.h"
 #include "engine/ui/canvas/RectTransform.h"
+#include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/TableHooks.h"
@@ -9,6 +10,7 @@
 #include "screens/campaign/CampaignEnemiesScreen.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/campaign/DialogueArrowWidget.h"
+#include "server/ServerController.h"
 #include "server/ServerSettings.h"
 #include <gtest/gtest.h>
 
@@ -73,6 +75,12 @@ TEST(Campaign, OpensADistrictFromTheMapOfTheCity)
     ASSERT_TRUE(game.IsAt("CityMapScreen"));
     game.Press("CityMapLayer", "2");
     EXPECT_TRUE(game.IsAt("CityMapScreen")) << "it is still locked";
+    game.m_world.Create("ServerController").Add<ServerController>();
+    ZT::SendFlowEvent("ON_UPDATE_API"); // as a district does that needs a newer game
+    game.Play(1);
+    EXPECT_TRUE(game.IsAt("PendingUpdateScreen"));
+    game.Press("PendingUpdateLayer", "Later");
+    EXPECT_TRUE(game.IsAt("CityMapScreen"));
     game.Press("CityMapLayer", "0");
     EXPECT_TRUE(game.IsAt("CampaignScreen") && CampaignScreen::Instance()->IsInDistrictView());
     EXPECT_EQ(CampaignScreen::Instance()->Get<ZT::Variables>()->GetInt("district_index"), 0);
@@ -205,6 +213,11 @@ TEST(Campaign, OffersHelpInPlaceOfTipsWhenASideMissionIsLost)
     lose();
     EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("CampaignOffer")) << ZT::FEFlowController::Instance()->GetCurrentStateName();
     EXPECT_FALSE(controller.ShowFailedMissionTips);
+    ZT::SendFlowEvent("ON_BACK"); // not now
+    game.Play(2);
+    Pointer().Click(game.Find("Offers").GetBelow<engine::Button>()->Owner());
+    game.Play(2);
+    EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("CampaignOffer")) << "it waits on the map";
 }
 
 TEST(Campaign, GivesPrizesWhereTheyWereWon)
