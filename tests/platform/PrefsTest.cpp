@@ -84,6 +84,11 @@ TEST_F(Preferences, RefuseWhatWouldBreakTheirFile)
         prefs.SetString("text", text);
         ++refused;
     }
+    for (const float number :
+         {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity(), -std::numeric_limits<float>::infinity()}) {
+        prefs.SetFloat("number", number);
+        ++refused;
+    }
     EXPECT_EQ(m_world.GetLog().Count(eLog::Error), before + refused);
     prefs.SetInt("a,b [é] %s {} ../x", 3); // strange, but it can be stored
     prefs.Save(false);

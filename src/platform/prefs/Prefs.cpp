@@ -6,6 +6,7 @@
 #include "foundation/Debug.h"
 #include "platform/core/OrvaneCore.h"
 #include <charconv>
+#include <cmath>
 #include <filesystem>
 #include <fmt/format.h>
 
@@ -137,9 +138,9 @@ void Prefs::ThrowOtherType(std::string_view key) { throw engine::ValueError(fmt:
 
 void Prefs::SetValue(const std::string& key, Value val)
 {
-    const bool isWritable =
-        !key.empty() && key.find_first_of("=\r\n") == key.npos && (!val.IsText() || val.AsText().find_first_of(LINE_BREAKS) == key.npos);
-    if (!isWritable) return Debug::LogErrorFormat("Prefs: '{}' can't be stored: its key or text would break the file", key);
+    const bool isWritable = !key.empty() && key.find_first_of("=\r\n") == key.npos && val.AsText().find_first_of(LINE_BREAKS) == key.npos &&
+                            std::isfinite(val.AsDouble());
+    if (!isWritable) return Debug::LogErrorFormat("Prefs: '{}' can't be stored: its key or value would break the file", key);
     m_dict.insert_or_assign(key, std::move(val));
     Changed();
 }

@@ -18,7 +18,8 @@ public:
     float GetFloat(std::string_view key, float def) const { return GetValue(key, def); }
     bool GetBool(std::string_view key, bool def) const { return GetValue(key, def); }
     std::string GetString(std::string_view key, const std::string& def) const { return GetValue(key, def); }
-    // A key that is empty or has an equals sign or a line break, and a text with a line break, are refused with an error in the log.
+    // A key that is empty or has an equals sign or a line break, a text with a line break, and a float that is no number or endless are refused
+    // with an error in the log.
     void SetInt(const std::string& key, int val) { SetValue(key, val); }
     void SetFloat(const std::string& key, float val) { SetValue(key, val); }
     void SetBool(const std::string& key, bool val) { SetValue(key, val); }
