@@ -92,12 +92,15 @@ TEST_F(Chat, RoomsShowEachMessageOnce)
     EXPECT_EQ(room.GetNumUnseenMessages(), 0) << "it was said before the player first came";
     room.SendMessageToRoom("hello", "msg");
     m_socket->Emit("chat/msg", Line(8, now + 50, "another clan's", "clan:1"));
+    const Value strange = Line(8, 0, "strange");
+    for (const char* number : {"ts", "n", "level"}) strange.Set(number, 5e9);
+    m_socket->Emit("chat/msg", strange);
     for (const char* text : {"hi", "hi", "bye"}) m_socket->Emit("chat/msg", Line(8, now + 99 + (*text == 'b'), text));
     ASSERT_TRUE(Await([&] { return room.GetMessages().back()->GetText() == "bye"; }));
     std::string said;
     for (const auto& message : room.GetMessages()) said += message->GetText() + " ";
-    EXPECT_EQ(said, "before hello hi bye ");
-    EXPECT_EQ(room.GetNumUnseenMessages(), 2);
+    EXPECT_EQ(said, "before hello strange hi bye ");
+    EXPECT_EQ(room.GetNumUnseenMessages(), 3);
 }
 
 TEST_F(Chat, RequestsCarryItWhileTheConnectionIsAway)

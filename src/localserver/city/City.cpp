@@ -351,7 +351,7 @@ void City::AnswerKnock(int id, int answeredBy, bool isLetIn)
         const bool isFull = Clan(OwnClan())["members"].Size() >= MOST_MEMBERS, isElsewhere = ClanOf(id) != 0;
         asked.Set("accepted", isLetIn && !isFull && !isElsewhere);
         asked.Set("response", answeredBy);
-        asked.Set("ts", int(m_now));
+        asked.Set("ts", WholeNow());
         m_news.push_back({"setClanInvite", invite.Copy()});
         if (asked["accepted"].ToBool()) Join(OwnClan(), id);
         return;

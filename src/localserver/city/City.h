@@ -41,6 +41,7 @@ public:
 
     void LiveUntil(double now);
     double Now() const { return m_now; }
+    int WholeNow() const { return int(std::min(m_now, double(INT32_MAX))); } // as the game keeps the time of what is said
 
     // What the game hears of it, in this order: pushed commands, and lines of the chat as "chat/msg"
     struct News {

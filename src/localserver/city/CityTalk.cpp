@@ -69,7 +69,7 @@ Value City::Sent(std::string_view room, const Value& line) const
 void City::Say(std::string_view room, int id, std::string_view type, const Value& data)
 {
     constexpr size_t MOST_LINES = 50;
-    const Value line = Value::NewObject({{"type", type}, {"player_id", id}, {"ts", int(m_now)}, {"id", NextNumber()}});
+    const Value line = Value::NewObject({{"type", type}, {"player_id", id}, {"ts", WholeNow()}, {"id", NextNumber()}});
     if (!data.Contains("n")) line.Set("n", line["id"]); // by speaker, time and number the game knows what it has
     for (const auto [key, value] : data.Entries()) line.Set(key, value);
     const Value& lines = m_state[room];

@@ -17,7 +17,7 @@ void ClanHelp::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("help_uid", m_helpId);
     serialiser.Serialise("player_id", m_playerId);
     serialiser.Serialise("helpers", m_helpers);
-    serialiser.Serialise("help_required", m_helpRequired);
+    SerialiseWithin(serialiser, "help_required", m_helpRequired, 0, LARGEST_AMOUNT);
     SerialiseWithin(serialiser, "help_collects", m_numToCollect, 0, LARGEST_AMOUNT);
     serialiser.Serialise("expire_ts", m_expireTS);
     serialiser.Serialise("request", m_request);

@@ -15,6 +15,7 @@ using engine::Value;
 static constexpr const char *JOIN = "chat/join_room", *JOINED = "chat/joined_room", *LEAVE = "chat/leave_room", *MESSAGE = "chat/msg";
 static constexpr double PATIENCE = 5; // seconds: for an answer, and until a sent message is looked for
 static constexpr double LONGEST_POLL = 30;
+static constexpr double LONGEST_PAUSE = 3600; // that the server can wish for
 
 static double Now() { return engine::World::Current().GetClock().RealTime(); }
 
@@ -170,7 +171,7 @@ void ChatController::OnPolled(TransactionLogic& logic)
             ZT::DictReader reader(message);
             room->OnMessageRecieved(reader);
         }
-    if (result.Contains("poll_interval")) m_pollInterval = result["poll_interval"].ToFloat();
+    if (const double told = result["poll_interval"].AsDouble(); told > 0) m_pollInterval = float(std::clamp(told, 1., LONGEST_PAUSE));
     m_nextPollTime = Now() + double(m_pollInterval);
 }
 

@@ -15,10 +15,10 @@ using engine::Preferences, engine::Value;
 void ChatRoom::Message::Serialise(ZT::DictSerialiser& serialiser)
 {
     serialiser.Serialise("type", m_type);
-    serialiser.Serialise("player_id", m_playerId);
-    serialiser.Serialise("ts", m_ts);
-    serialiser.Serialise("n", m_nonce);
     Data = serialiser.GetHashtable().Copy();
+    m_playerId = GetIntData("player_id", m_playerId);
+    m_ts = GetIntData("ts", m_ts);
+    m_nonce = GetIntData("n", m_nonce);
 }
 
 std::string ChatRoom::Message::GetStringData(std::string_view key, std::string_view defaultVal) const
@@ -28,7 +28,7 @@ std::string ChatRoom::Message::GetStringData(std::string_view key, std::string_v
 
 int ChatRoom::Message::GetIntData(std::string_view key, int defaultVal) const
 {
-    return Data.Contains(key) ? Data[key].ToInt32() : defaultVal;
+    return Data.Contains(key) ? int(std::clamp<int64_t>(Data[key].AsInt(), INT32_MIN, INT32_MAX)) : defaultVal;
 }
 
 std::string ChatRoom::Message::GetText() const

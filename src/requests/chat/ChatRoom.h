@@ -24,8 +24,8 @@ public:
 
         void Serialise(ZT::DictSerialiser& serialiser);
         std::string GetStringData(std::string_view key, std::string_view defaultVal = {}) const;
-        int GetIntData(std::string_view key, int defaultVal) const;
-        std::string GetText() const; // of one line or several
+        int GetIntData(std::string_view key, int defaultVal) const; // the nearest, whatever others say
+        std::string GetText() const;                                // of one line or several
     };
     using MessagePtr = std::shared_ptr<Message>;
     using Messages = std::vector<MessagePtr>;

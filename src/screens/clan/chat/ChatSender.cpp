@@ -5,6 +5,5 @@ ChatSender ChatSender::Of(const ChatRoom::Message& message)
 {
     if (const auto member = PlayerData::GetClanData()->FindPlayerData(message.m_playerId))
         return {member->m_name, member->m_avatar, member->m_level};
-    const auto number = [&](const char* key) { return int(std::clamp<int64_t>(message.Data[key].AsInt(), INT32_MIN, INT32_MAX)); };
-    return {std::string(message.Data["name"].AsText()), number("avatar"), number("level")};
+    return {std::string(message.Data["name"].AsText()), message.GetIntData("avatar", 0), message.GetIntData("level", 0)};
 }
