@@ -21,8 +21,9 @@ public:
 
     explicit Account(Value state) : m_state(std::move(state)) {}
     const Value& State() const { return m_state; }
-    // What an older or newer game has written: adds what is missing, and puts aside whom the tables don't know, until they do.
-    static void BringUpToDate(const Value& state, ServerClock& clock);
+    // What an older or newer game has written, or was spoilt: adds what is missing, and puts aside what makes no sense, and whom the tables
+    // don't know until they do.
+    static void BringUpToDate(int id, const Value& state, ServerClock& clock);
     int Id() const { return m_state["id"].ToInt32(); }
 
     int GetNumber(std::string_view key) const { return m_state[key].ToInt32(); }
@@ -60,6 +61,7 @@ public:
     static void SetLevel(const Value& bytes, int index, int level);
 
 private:
+    static void PutSpoiltAside(const Value& state, const Value& complete); // and has what is complete in its place
     std::string NewUid(char kind);
     Value m_state;
 };

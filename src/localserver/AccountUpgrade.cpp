@@ -82,11 +82,15 @@ static void SortBuilders(const Value& base, const Value& unknown)
         }
 }
 
-void Account::BringUpToDate(const Value& state, ServerClock& clock)
+void Account::BringUpToDate(int id, const Value& state, ServerClock& clock)
 {
-    UndoLeap(state, clock.FalseLeap());
-    const Value complete = NewState(state["id"].ToInt32(), clock.Now());
+    clock.NotBefore(state["last_active"].AsDouble()); // as older servers kept the time
+    const Value complete = NewState(id, clock.Now());
+    complete.Remove("key"); // nobody could show a new one
+    PutSpoiltAside(state, complete);
     AddMissing(state, complete);
+    state.Set("id", id);
+    UndoLeap(state, clock.FalseLeap());
     AddMissing(state["roster"]["teams"], complete["roster"]["teams"]);
     const auto sort = [&](const char* kind, const Value& owned, const auto& isKnown) {
         Move(state["unknown"][kind], owned, isKnown);

@@ -147,6 +147,12 @@ Value Documents::Get(const std::string& name)
     return found->second.tree;
 }
 
+bool Documents::Has(const std::string& name) const
+{
+    const auto found = m_documents.find(name);
+    return found != m_documents.end() ? found->second.tree.Size() > 0 : engine::FileExists(FileOf(m_folder, name));
+}
+
 void Documents::Keep()
 {
     std::vector<Change> changes;

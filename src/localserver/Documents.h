@@ -26,8 +26,9 @@ public:
 
     // An empty object when there is nothing of that name. To be asked for anew after each of the two below.
     Value Get(const std::string& name);
-    void Keep();   // all changes since the last time; throws std::system_error when there is no room
-    void GoBack(); // to what was kept last
+    bool Has(const std::string& name) const; // leaves no trace, whatever strangers ask for
+    void Keep();                             // all changes since the last time; throws std::system_error when there is no room
+    void GoBack();                           // to what was kept last
 
     // For who only looks: what lies in the folder now, by name.
     static std::map<std::string, Value> ReadAll(const std::string& folder, std::string_view beginning);

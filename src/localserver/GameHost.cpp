@@ -30,11 +30,21 @@ GameHost::GameHost(LocalServerOptions options, std::string url)
     m_world.Step(0);
     m_documents.emplace(m_options.folder, [this](const std::string& name, const Value& tree) {
         if (!name.starts_with(ACCOUNT)) return;
-        m_clock->NotBefore(tree["last_active"].ToDouble()); // as older servers kept the time
-        Account::BringUpToDate(tree, *m_clock);
+        Account::BringUpToDate(std::atoi(name.c_str() + ACCOUNT.size()), tree, *m_clock);
     });
     const auto utc = m_options.utc ? m_options.utc : [this] { return m_world.GetClock().UtcSeconds(); };
     m_clock.emplace(utc, m_options.speed, m_documents->Get("clock"));
+}
+
+GameHost::~GameHost()
+{
+    if (m_accounts.empty()) return; // nobody has played meanwhile
+    try {
+        m_clock->Note(m_documents->Get("clock")); // its speed may be another the next time
+        m_documents->Keep();
+    } catch (const std::system_error& error) {
+        engine::LogError("The server can't keep the time: {}", error.what());
+    }
 }
 
 const Value& GameHost::GetTable(const std::string& name)
@@ -44,9 +54,11 @@ const Value& GameHost::GetTable(const std::string& name)
     return table;
 }
 
+static std::string AccountName(int id) { return fmt::format("{}{}", ACCOUNT, id); }
+
 Account* GameHost::FindAccount(int id)
 {
-    const Value state = m_documents->Get(fmt::format("{}{}", ACCOUNT, id));
+    const Value state = m_documents->Get(AccountName(id));
     return state.Size() ? &m_accounts.try_emplace(id, state).first->second : nullptr;
 }
 
@@ -146,6 +158,7 @@ GameHost::Answer GameHost::LetIn(const Value& body)
 {
     const std::string key = body["secretkey"].ToText();
     const Account* account = FindAccount(std::atoi(key.c_str()));
+    if (account && account->State()["key"].AsText().empty()) account->State().Set("key", key); // it was spoilt, and only the game can ask
     if (account && account->State()["key"].AsText() == key) return CarryOutOnce(account->Id(), "login", body);
     Call call{*this, nullptr, body, Now()};
     call.m_own.Set("status", account ? "INVALID_SECRET_KEY" : "ACCOUNT_NOT_FOUND");
@@ -173,7 +186,7 @@ GameHost::Answer GameHost::CarryOutOnce(int id, const std::string& handler, cons
         });
     const std::string reply = answers[number].ToText();
     if (reply.empty()) throw Refusal("that was done long ago");
-    return {.body = reply, .headers = {{"ZT-SetServerTime", fmt::format("{:.3f}", Now())}, {"ZT-ExecuteTime", "1"}}};
+    return {.body = reply, .headers = {{"ZT-SetServerTime", fmt::format("{:.3f}", Now())}, {"ZT-ExecuteTime", "1"}}, .isForPlayer = true};
 }
 
 void GameHost::AllOrNothing(const std::function<void()>& action)
@@ -193,8 +206,7 @@ void GameHost::AllOrNothing(const std::function<void()>& action)
 std::string GameHost::Apply(int id, const std::string& handler, const Value& body)
 {
     if (handler == "createAccount") {
-        const Value state = m_documents->Get(fmt::format("{}{}", ACCOUNT, id)),
-                    fresh = Account::NewState(id, Now(), !m_options.teachesNewcomers);
+        const Value state = m_documents->Get(AccountName(id)), fresh = Account::NewState(id, Now(), !m_options.teachesNewcomers);
         for (const auto [key, value] : fresh.Entries()) state.Set(key, value);
         state.Set("created_by", NumberOf(body));
     }
@@ -219,15 +231,18 @@ static std::string_view Parameter(std::string_view target, std::string_view name
     return {};
 }
 
-bool GameHost::LetListen(Listener& listener, const std::string& target)
+int GameHost::WhoWantsToListen(const std::string& target)
 {
     const engine::UseWorld use(&m_world);
     const int id = std::atoi(std::string(Parameter(target, "player_id")).c_str());
-    if (!FindPlayer(id, Parameter(target, "authtoken"))) return false;
-    Listener*& known = m_listeners[listener.m_account = id];
+    return m_documents->Has(AccountName(id)) && FindPlayer(id, Parameter(target, "authtoken")) ? id : 0;
+}
+
+void GameHost::LetListen(Listener& listener, int account)
+{
+    Listener*& known = m_listeners[listener.m_account = account];
     if (known) known->Close();
     known = &listener;
-    return true;
 }
 
 void GameHost::Forget(Listener& listener)

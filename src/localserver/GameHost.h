@@ -24,14 +24,17 @@ public:
         int status = 200;
         std::string body, type = "application/json";
         std::vector<std::pair<std::string, std::string>> headers{};
+        bool isForPlayer = false; // who has shown who he is
     };
 
     GameHost(LocalServerOptions options, std::string url); // on the thread that will ask it
+    ~GameHost();
     Answer Handle(const Asked& asked);
 
     // Lasting connections. What comes through one is carried out by a rule, as a request is: "chat/join_room", "chat/msg" and "ping". See
     // Call::Tell for the other direction.
-    bool LetListen(Listener& listener, const std::string& target); // who shows a player's token in the address
+    int WhoWantsToListen(const std::string& target); // the player whose token the address shows; 0 for nobody
+    void LetListen(Listener& listener, int account); // in place of his earlier one
     void Hear(Listener& listener, const std::string& event, const engine::Value& data);
     void Forget(Listener& listener);
     bool IsListening(int account) const { return m_listeners.contains(account); }

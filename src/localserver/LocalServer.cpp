@@ -15,9 +15,11 @@ namespace beast = boost::beast;
 using Tcp = asio::ip::tcp;
 using Mishap = std::function<eMishap(std::string_view)>;
 
-static constexpr size_t LARGEST_REQUEST = 1 << 24, MOST_HEADERS = 1 << 16; // bytes
-static constexpr std::chrono::seconds PATIENCE(10); // with one request, until all of it is there, and likewise with its answer
-static constexpr size_t MOST_LINES = 64;            // at once; the rest of the files that may be open are the game's
+static constexpr size_t LARGEST_REQUEST = 1 << 22, MOST_HEADERS = 1 << 16; // bytes
+static constexpr int FORBIDDEN = 403;
+static constexpr std::chrono::seconds PATIENCE(10);    // with one request, until all of it is there, and likewise with its answer
+static constexpr size_t MOST_STRANGERS = 64;           // at once; the rest of the files that may be open are the game's
+static constexpr std::chrono::milliseconds PAUSE(100); // that everybody has to say something before he makes room for others
 
 namespace {
 
@@ -34,6 +36,8 @@ public:
         ReadMore();
     }
     void Close() { m_stream.close(); }
+    bool IsStranger() const { return m_isStranger; } // until a player's request has come through it
+    bool IsNew() const { return std::chrono::steady_clock::now() < m_since + PAUSE; }
 
 private:
     void ReadMore()
@@ -41,7 +45,11 @@ private:
         m_stream.async_read_some(asio::buffer(m_piece), [self = shared_from_this()](beast::error_code error, size_t size) {
             if (error) return;
             self->m_received.append(self->m_piece.data(), size);
-            self->Take(self->m_received);
+            try {
+                self->Take(self->m_received);
+            } catch (const std::exception&) {
+                self->Close();
+            }
         });
     }
     // What makes no sense ends the line.
@@ -59,16 +67,23 @@ private:
         if (!length.empty() && (error != std::errc() || *end || size > LARGEST_REQUEST)) return Close();
         if (received.size() - body < size) return ReadMore();
         const std::string path(line.substr(target, line.find(' ', target) - target));
+        // Browsers tell which page sends them, and the game sends none: a page from elsewhere has no business here.
+        if (const std::string* page = headers.Find("Origin"); page && *page + "/" != m_host.GetUrl()) return Write({.status = FORBIDDEN});
         Answer({path, std::string(received.substr(body, size)), header("x-zt-nonce"), header("x-zt-sig")}, header("Sec-WebSocket-Key"));
     }
     void Answer(const GameHost::Asked& asked, const std::string& socketKey)
     {
         const eMishap mishap = m_mishap ? m_mishap(asked.target) : eMishap::None;
         if (mishap == eMishap::RequestIsLost) return;
-        if (!socketKey.empty()) return OpenSocketLine(std::move(m_stream), asked.target, socketKey, m_host);
+        if (!socketKey.empty()) {
+            const int player = m_host.WhoWantsToListen(asked.target);
+            return player ? OpenSocketLine(std::move(m_stream), player, socketKey, m_host) : Write({.status = FORBIDDEN});
+        }
         if (mishap == eMishap::IsRefused) return Write({.status = 400, .body = "no", .type = "text/plain"});
         if (mishap == eMishap::ComesTwice) m_host.Handle(asked);
-        const GameHost::Answer answer = m_host.Handle(asked);
+        GameHost::Answer answer = m_host.Handle(asked);
+        if (mishap == eMishap::AnswerLacksItsItem) answer.body = R"([{"ID":"another","data":"{}"}])";
+        m_isStranger = !answer.isForPlayer;
         if (mishap == eMishap::ComesAgainLater) Later([this, asked] { m_host.Handle(asked); });
         if (mishap == eMishap::AnswerIsLate) return Later([this, answer] { Write(answer); });
         if (mishap != eMishap::AnswerIsLost) Write(answer);
@@ -97,6 +112,8 @@ private:
     const Mishap& m_mishap;
     std::array<char, 1 << 14> m_piece;
     std::string m_received, m_answer;
+    bool m_isStranger = true;
+    const std::chrono::steady_clock::time_point m_since = std::chrono::steady_clock::now();
 };
 
 }
@@ -129,20 +146,22 @@ public:
 private:
     void Accept(GameHost& host)
     {
+        std::erase_if(m_strangers, [](const auto& one) { return one.expired() || !one.lock()->IsStranger(); });
+        if (m_strangers.size() == MOST_STRANGERS && m_strangers.front().lock()->IsNew()) return AcceptLater(host);
         m_acceptor.async_accept([&](beast::error_code error, Tcp::socket socket) {
             if (error) return AcceptLater(host);
             const auto line = std::make_shared<HttpLine>(std::move(socket), host, m_mishap);
-            std::erase_if(m_lines, [](const auto& one) { return one.expired(); });
-            if (m_lines.size() == MOST_LINES)
-                if (const auto oldest = m_lines.front().lock()) oldest->Close();
-            m_lines.push_back(line);
+            if (m_strangers.size() == MOST_STRANGERS) {
+                if (const auto oldest = m_strangers.front().lock()) oldest->Close();
+                m_strangers.pop_front();
+            }
+            m_strangers.push_back(line);
             line->Read();
             Accept(host);
         });
     }
-    void AcceptLater(GameHost& host) // there are no files left
+    void AcceptLater(GameHost& host) // many come at once, or there are no files left
     {
-        constexpr std::chrono::milliseconds PAUSE(100);
         m_pause.expires_after(PAUSE);
         m_pause.async_wait([&](beast::error_code) { Accept(host); });
     }
@@ -152,7 +171,7 @@ private:
     asio::steady_timer m_pause{m_context};
     const uint16_t m_port = m_acceptor.local_endpoint().port();
     const Mishap m_mishap;
-    std::deque<std::weak_ptr<HttpLine>> m_lines;
+    std::deque<std::weak_ptr<HttpLine>> m_strangers;
     std::jthread m_thread; // ends before all that it uses
 };
 
@@ -164,6 +183,6 @@ uint16_t LocalServer::Port() const { return m_inner->Port(); }
 std::string LocalServer::KeyOfLastPlayer(const std::string& folder)
 {
     const auto accounts = Documents::ReadAll(folder, "account-");
-    const auto last = std::ranges::max_element(accounts, {}, [](const auto& one) { return one.second["last_active"].ToDouble(); });
+    const auto last = std::ranges::max_element(accounts, {}, [](const auto& one) { return one.second["last_active"].AsDouble(); });
     return last != accounts.end() ? last->second["key"].ToText() : "";
 }

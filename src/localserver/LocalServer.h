@@ -13,7 +13,7 @@
 #include <string_view>
 
 // What can happen to a request. One that comes again was already answered, and others may have come between.
-enum class eMishap { None, IsRefused, RequestIsLost, AnswerIsLost, AnswerIsLate, ComesTwice, ComesAgainLater };
+enum class eMishap { None, IsRefused, RequestIsLost, AnswerIsLost, AnswerIsLate, AnswerLacksItsItem, ComesTwice, ComesAgainLater };
 
 struct LocalServerOptions {
     std::string folder;                // of the accounts

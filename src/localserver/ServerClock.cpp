@@ -3,24 +3,25 @@
 using engine::Value;
 
 static constexpr double FIRST_DAY = 1'767'225'600; // of the game, in 2026. A machine that has lost its clock believes in 1970.
+static constexpr double LAST_DAY = 4'900'000'000;  // in 2125: a machine that believes in a later one doesn't know the time
 static constexpr double DAY = 86400;
 
 static Value ToValue(const ServerClock::Leap& leap) { return Value::NewList({leap.from, leap.to, leap.by}); }
 static ServerClock::Leap ToLeap(const Value& list)
 {
-    return list.Size() == 3 ? ServerClock::Leap{list[size_t(0)].ToDouble(), list[1].ToDouble(), list[2].ToDouble()} : ServerClock::Leap{};
+    return list.Size() == 3 ? ServerClock::Leap{list[size_t(0)].AsDouble(), list[1].AsDouble(), list[2].AsDouble()} : ServerClock::Leap{};
 }
 
-ServerClock::ServerClock(Utc utc, double speed, const Value& kept)
-    : m_utc(std::move(utc)), m_speed(speed), m_time(kept["time"].ToDouble()), m_since(kept["utc"].ToDouble())
+ServerClock::ServerClock(std::function<double()> utc, double speed, const Value& kept)
+    : m_utc(std::move(utc)), m_speed(speed), m_time(kept["time"].AsDouble()), m_since(kept["utc"].AsDouble())
 {
-    if (m_time == 0) m_time = m_since = std::max(m_utc(), FIRST_DAY);
+    if (m_time == 0) m_time = m_since = std::max(Utc(), FIRST_DAY);
     m_latest = m_since;
-    m_behind = kept["behind"].ToDouble();
+    m_behind = kept["behind"].AsDouble();
     m_leap = ToLeap(kept["leap"]);
-    m_beforeLeap = kept["before_leap"].ToDouble();
+    m_beforeLeap = kept["before_leap"].AsDouble();
     m_falseLeap = ToLeap(kept["false_leap"]);
-    Jump(m_utc() - m_latest); // while the server didn't run
+    Jump(Utc() - m_latest); // while the server didn't run
 }
 
 void ServerClock::Note(const Value& kept)
@@ -33,9 +34,16 @@ void ServerClock::Note(const Value& kept)
     kept.Set("false_leap", ToValue(m_falseLeap));
 }
 
+// Who doesn't know the time stands still.
+double ServerClock::Utc() const
+{
+    const double utc = m_utc();
+    return utc < LAST_DAY ? utc : m_latest;
+}
+
 double ServerClock::Now()
 {
-    const double passed = m_utc() - m_latest;
+    const double passed = Utc() - m_latest;
     if (passed < 0 || passed > DAY || (m_behind > 0 && passed >= m_behind))
         Jump(passed);
     else

@@ -6,8 +6,8 @@
 
 class ServerClock {
 public:
-    using Utc = std::function<double()>;                           // Unix seconds by the machine
-    ServerClock(Utc utc, double speed, const engine::Value& kept); // what it noted when the server ran last
+    // The machine's Unix seconds, and what it noted when the server ran last
+    ServerClock(std::function<double()> utc, double speed, const engine::Value& kept);
 
     double Now();
     void LetPass(double seconds) { m_time += seconds; }
@@ -22,11 +22,12 @@ public:
     Leap FalseLeap() const { return m_falseLeap; }
 
 private:
+    double Utc() const;
     void Jump(double seconds);
-    const Utc m_utc;
+    const std::function<double()> m_utc;
     const double m_speed;
     double m_time, m_since;  // this was the time when the machine's clock showed that
-    double m_latest;         // of the machine's clock
+    double m_latest = 0;     // of the machine's clock
     double m_behind = 0;     // seconds by which it has gone back, and may come forward again
     Leap m_leap;             // the latest one ahead, which may still turn out to be false
     double m_beforeLeap = 0; // by the machine's clock

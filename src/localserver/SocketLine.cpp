@@ -8,12 +8,14 @@
 #include <fmt/format.h>
 
 namespace beast = boost::beast;
+using Tcp = boost::asio::ip::tcp;
 using engine::Value, engine::WebSocketFrame, engine::WebSocketFrames;
 
 // What a message begins with
 static constexpr std::string_view HELLO = "0", FAREWELL = "1", PING = "2", PONG = "3", GREETING = "40", LEAVING = "41", EVENT = "42";
 
 static constexpr size_t LONGEST_MESSAGE = 1 << 20;        // bytes
+static constexpr size_t MOST_WAITING = 1 << 22;           // bytes, for who doesn't listen
 static constexpr std::chrono::minutes LONGEST_SILENCE(5); // the game asks every half minute whether somebody listens
 
 namespace {
@@ -22,17 +24,14 @@ class SocketLine : public Listener, public std::enable_shared_from_this<SocketLi
 public:
     SocketLine(beast::tcp_stream stream, GameHost& host) : m_stream(std::move(stream)), m_host(host) {}
 
-    void Open(const std::string& target, std::string_view key)
+    void Open(int player, std::string_view key)
     {
         Write(
             fmt::format("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {}\r\n\r\n",
                         engine::AnswerWebSocketKey(key)));
-        if (m_host.LetListen(*this, target)) {
-            Send(std::string(HELLO) + R"({"sid":"1","upgrades":[],"pingInterval":30000,"pingTimeout":60000})");
-            Send(GREETING);
-        } else {
-            Close();
-        }
+        Send(std::string(HELLO) + R"({"sid":"1","upgrades":[],"pingInterval":30000,"pingTimeout":60000})");
+        Send(GREETING);
+        m_host.LetListen(*this, player);
         Read();
     }
     void Tell(std::string_view event, const Value& data) override
@@ -54,12 +53,12 @@ private:
     {
         try {
             m_frames.Add(received);
-            while (const auto frame = m_frames.Next()) {
-                if (frame->kind == WebSocketFrame::Close) return SayGoodbye(frame->content), false;
+            while (const auto frame = m_isClosing ? std::nullopt : m_frames.Next()) {
+                if (frame->kind == WebSocketFrame::Close) SayGoodbye(frame->content);
                 if (frame->kind == WebSocketFrame::Ping) Write(m_frames.Write(WebSocketFrame::Pong, frame->content));
                 if (frame->kind <= WebSocketFrame::Binary) Hear(frame->content);
             }
-            return true;
+            return !m_isClosing;
         } catch (const std::exception&) { // it breaks the rules
             m_stream.close();
             return false;
@@ -78,29 +77,35 @@ private:
             Close();
     }
 
-    void Send(std::string_view message)
+    void Send(std::string_view message) { Write(m_frames.Write(WebSocketFrame::Text, message)); }
+    void SayGoodbye(std::string_view reason) // after which nothing is said or heard
     {
-        constexpr size_t MOST_WAITING = 1000; // for who doesn't listen
-        if (m_isClosing) return;
-        if (m_waiting.size() >= MOST_WAITING) return Close();
-        Write(m_frames.Write(WebSocketFrame::Text, message));
-    }
-    void SayGoodbye(std::string_view reason) // the line ends with its last reader or writer
-    {
-        if (!std::exchange(m_isClosing, true)) Write(m_frames.Write(WebSocketFrame::Close, reason));
+        Write(m_frames.Write(WebSocketFrame::Close, reason));
+        m_isClosing = true;
     }
     void Write(std::string bytes)
     {
+        if (m_isClosing) return;
+        m_waitingBytes += bytes.size();
         m_waiting.push_back(std::move(bytes));
-        if (m_waiting.size() == 1) WriteNext();
+        if (m_waitingBytes > MOST_WAITING) {
+            m_isClosing = true;
+            m_stream.close(); // its reader and writer hear of that
+        } else if (m_waiting.size() == 1)
+            WriteNext();
     }
     void WriteNext()
     {
         m_stream.expires_after(LONGEST_SILENCE);
         boost::asio::async_write(m_stream, boost::asio::buffer(m_waiting.front()),
                                  [self = shared_from_this()](beast::error_code error, size_t) {
+                                     self->m_waitingBytes -= self->m_waiting.front().size();
                                      self->m_waiting.pop_front();
-                                     if (!error && !self->m_waiting.empty()) self->WriteNext(); // the reader hears of an error too
+                                     if (error) return; // of which the reader hears too
+                                     if (!self->m_waiting.empty())
+                                         self->WriteNext();
+                                     else if (self->m_isClosing)
+                                         self->m_stream.socket().shutdown(Tcp::socket::shutdown_both, error);
                                  });
     }
 
@@ -109,12 +114,13 @@ private:
     std::array<char, 4096> m_received;
     WebSocketFrames m_frames{WebSocketFrames::eEnd::Server, LONGEST_MESSAGE};
     std::deque<std::string> m_waiting; // the first is on its way
+    size_t m_waitingBytes = 0;
     bool m_isClosing = false;
 };
 
 }
 
-void OpenSocketLine(beast::tcp_stream stream, const std::string& target, std::string_view key, GameHost& host)
+void OpenSocketLine(beast::tcp_stream stream, int player, std::string_view key, GameHost& host)
 {
-    std::make_shared<SocketLine>(std::move(stream), host)->Open(target, key);
+    std::make_shared<SocketLine>(std::move(stream), host)->Open(player, key);
 }

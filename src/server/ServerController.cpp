@@ -138,6 +138,7 @@ Task ServerController::RunTest()
             m_redirectURL = ServerSettings::AsFolder(reply.m_redirect);
         } else if (reply.m_serverTime > 0 &&
                    !ServerTime::Instance()->SetServerTimestamp(reply.m_serverTime, ping->SendTS(), ping->RecvTS(), "ping")) {
+            if (!ServerTime::IsSystemClockSound()) SetState(eConnectivityState::FAILED_TO_CONNECT_TO_SERVER); // it won't pass by itself
             co_await RealSeconds(UNREACHABLE_PAUSE);
         } else {
             const bool isTooOld = reply.m_status == "NEEDS_UPDATE" || reply.m_api < 0 || ServerSettings::ServerAPIVersion() < reply.m_api;

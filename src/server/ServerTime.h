@@ -25,6 +25,7 @@ public:
     static double GetCurrentTimeInDays();
     static double GetSecondsDelta(); // the server's clock minus the device's; the largest double until the server told its own
     static double GetSystemClockCurrentUtcTime();
+    static bool IsSystemClockSound() { return GetSystemClockCurrentUtcTime() <= LATEST_TIME; }
     static double GetSystemClockCurrentLocalTime(); // wall-clock time, counted as if it were UTC
 
     void Awake() override;

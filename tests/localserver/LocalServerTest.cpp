@@ -6,6 +6,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/SocketIO.h"
 #include "engine/storage/PlayerFolder.h"
+#include <deque>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
@@ -32,26 +33,39 @@ TEST(LocalServer, RefusesWhoeverItDoesNotKnow)
     EXPECT_NE(ask("terms", "")->Body().find("<body"), std::string::npos);
 }
 
-// Any program of this machine can open a line and say next to nothing.
+// Any program of this machine can open a line and say next to nothing, or what makes no sense.
+class Stranger {
+public:
+    explicit Stranger(const LocalServer& server)
+    {
+        const sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(server.Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(m_line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    }
+    ~Stranger() { close(m_line); }
+    bool Say(std::string_view bytes) const { return send(m_line, bytes.data(), bytes.size(), MSG_NOSIGNAL) == ssize_t(bytes.size()); }
+    std::string Hear() const // empty once the line has ended
+    {
+        char heard[4096];
+        return {heard, size_t(std::max<ssize_t>(recv(m_line, heard, sizeof heard, 0), 0))};
+    }
+
+private:
+    const int m_line = socket(AF_INET, SOCK_STREAM, 0);
+};
+
 TEST(LocalServer, AnswersWhileOthersAreSlow)
 {
     World world;
     LocalServer server({.folder = engine::PlayerFolder(), .content = "content", .builtContent = engine::BuiltContentFolder()});
-    const sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(server.Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    int slow[100];
-    for (int& line : slow) {
-        line = socket(AF_INET, SOCK_STREAM, 0);
-        ASSERT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-        ASSERT_EQ(send(line, "POST /", 6, 0), 6);
-    }
+    std::deque<Stranger> slow;
+    for (int i = 0; i < 100; ++i) EXPECT_TRUE(slow.emplace_back(server).Say("POST /"));
     engine::HttpClient client;
     const auto exchange = client.Send({.url = server.Url() + "ping", .method = "POST", .body = "{}"});
     for (int i = 0; i < 100 && !exchange->IsDone(); ++i) {
-        for (const int line : slow) send(line, "p", 1, MSG_NOSIGNAL);
+        for (const Stranger& line : slow) line.Say("p");
         client.Step(), client.Wait(0.02);
     }
     EXPECT_EQ(exchange->Status(), 200);
-    for (const int line : slow) close(line);
 }
 
 TEST(LocalServer, LetsPlayersListen)
@@ -85,6 +99,27 @@ TEST(LocalServer, LetsPlayersListen)
     const engine::SocketIOEvent joined = hear(socket);
     EXPECT_EQ(joined.name, "chat/joined_room");
     EXPECT_GT(joined.data["messages"].Size(), 0u) << "people talk there";
+
+    // Nobody else is heard: not without the token, and not from a page that a browser shows.
+    const std::string listen = "Upgrade: websocket\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n",
+                      player = "/?player_id=1&authtoken=" + known["authtoken"].ToText(), origin = "Origin: http://elsewhere\r\n";
+    const std::string ping("\x81\x81\0\0\0\0002", 7);
+    for (const std::string& request : {"GET / HTTP/1.1\r\n" + listen, "GET /?player_id=7&authtoken= HTTP/1.1\r\n" + listen,
+                                       "GET " + player + " HTTP/1.1\r\n" + origin + listen, "POST /ping HTTP/1.1\r\n" + origin}) {
+        const Stranger line(server);
+        line.Say(request + "\r\n" + ping);
+        EXPECT_TRUE(line.Hear().starts_with("HTTP/1.1 403")) << request;
+        EXPECT_EQ(line.Hear(), "") << request;
+    }
+    // Who asks without end and doesn't listen is cut off.
+    const Stranger deaf(server);
+    deaf.Say("GET " + player + " HTTP/1.1\r\n" + listen + "\r\n");
+    std::string many;
+    while (many.size() < 1 << 16) many += "\x89\xFD" + std::string(4 + 125, 'x');
+    int sent = 0;
+    while (sent < 1000 && deaf.Say(many)) ++sent;
+    EXPECT_LT(sent, 1000);
+    ASSERT_TRUE(ask("fetchMail", known.Copy())["fetchMail"].IsObject()) << "and the player plays on";
 }
 
 // A game that ends while a request is on its way doesn't say any more, and waits for its server.
@@ -93,12 +128,8 @@ TEST(LocalServer, EndsWhileAClientIsSilent)
     World world;
     auto server = std::make_unique<LocalServer>(
         LocalServerOptions{.folder = engine::PlayerFolder(), .content = "content", .builtContent = engine::BuiltContentFolder()});
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(server->Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    const int line = socket(AF_INET, SOCK_STREAM, 0);
-    ASSERT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const Stranger line(*server);
     engine::HttpClient().Wait(0.02); // until it listens
     server.reset();
-    char end = 0;
-    EXPECT_LE(recv(line, &end, 1, 0), 0) << "it ends, or is refused when a busy machine hadn't taken it up yet";
-    close(line);
+    EXPECT_EQ(line.Hear(), "") << "it ends, or is refused when a busy machine hadn't taken it up yet";
 }

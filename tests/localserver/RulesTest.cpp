@@ -8,6 +8,7 @@
 #include "gamedata/shop/IapParams.h"
 #include "localserver/Call.h"
 #include "localserver/Listener.h"
+#include <ranges>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -173,8 +174,9 @@ TEST_F(LocalServerRules, TellsListenersAtOnceAndOnlyOfTheirRooms)
     GameHost& host = m_player.m_host;
     Ear ear, second;
     const std::string target = "/?a=b&player_id=1&authtoken=", token = m_player.Pushed("setAuthToken")["authtoken"].ToText();
-    EXPECT_FALSE(host.LetListen(ear, target)) << "an empty token is nobody's";
-    ASSERT_TRUE(host.LetListen(ear, target + token + "&lang=en"));
+    EXPECT_EQ(host.WhoWantsToListen(target), 0) << "an empty token is nobody's";
+    ASSERT_EQ(host.WhoWantsToListen(target + token + "&lang=en"), 1);
+    host.LetListen(ear, 1);
     const auto tell = [&] {
         const Value none = Value::NewObject();
         Call call{host, host.FindAccount(1), none, host.Now()};
@@ -194,7 +196,7 @@ TEST_F(LocalServerRules, TellsListenersAtOnceAndOnlyOfTheirRooms)
     EXPECT_EQ(tell(), (Heard{"chat/msg ", "action setClanHelp"}));
     host.Hear(ear, "chat/leave_room", Object({{"room_id", "global"}}));
     EXPECT_EQ(tell(), Heard{"action setClanHelp"});
-    EXPECT_TRUE(host.LetListen(second, target + token));
+    host.LetListen(second, 1);
     EXPECT_EQ(ear.Heard(), Heard{"closed"});
     host.Forget(ear), host.Forget(second);
     EXPECT_EQ(tell(), Heard{});
@@ -459,6 +461,19 @@ TEST_F(LocalServerRules, TimeGoesOnThoughTheClockWentBack)
         again.m_host.LetPass(DAY);
         EXPECT_EQ(again.Ask("startLevel", mission.Copy()), 200) << clock;
     }
+    double utc = START, latest = 0;
+    for (const double speed : {600, 1}) { // which a developer sets for a while
+        GameHost host({.folder = m_folder + "-fast",
+                       .content = "content",
+                       .builtContent = engine::BuiltContentFolder(),
+                       .speed = speed,
+                       .utc = [&] { return utc; }},
+                      "");
+        EXPECT_GE(host.Now(), latest);
+        host.Handle({"/api/createAccount", "{}"});
+        utc += 60;
+        latest = host.Now();
+    }
 }
 
 // Machines with two systems meet this, and those whose clock has lost its battery.
@@ -493,6 +508,62 @@ TEST_F(LocalServerRules, AWrongClockNeitherStopsTimeNorTakesAnythingAway)
         }
         const double left = known["setAllSubscriptions"]["subscriptions"][size_t(0)]["finish_time"].ToDouble() - latest;
         EXPECT_NEAR(left / DAY, 30 - days.back(), 1.1);
+    }
+}
+
+// Each value in a tree, with its place; of many alike, one.
+using Places = std::vector<std::pair<std::string, Value*>>;
+static void Collect(const Value& tree, const std::string& above, Places& places)
+{
+    const auto add = [&](std::string_view key, Value& value) {
+        const std::string place = fmt::format("{}/{}", above, key);
+        places.emplace_back(place, &value);
+        Collect(value, place, places);
+    };
+    if (tree.IsList() && tree.Size()) add("0", tree[size_t(0)]);
+    const auto isNumbered = [](std::string_view key) { return key.find_first_of("0123456789") != key.npos; };
+    for (size_t at = 0; const auto [key, value] : tree.Entries())
+        if (at++ == 0 || !isNumbered(key)) add(key, value);
+}
+
+// Here and there a value of the player's file is one of another kind. He is let in, and has the rest.
+TEST_F(LocalServerRules, NobodyIsLockedOutBySpoiltValues)
+{
+    m_player.Known().SetNumber("level", 25);
+    for (const char* resource : {"gems", "cash", "keys"}) m_player.Known().Add(resource, 1000);
+    m_player.Login();
+    m_player.Ask("getRaidOpponent"), m_player.Ask("startRaid"), m_player.Ask("finishRaid", Object({{"won", true}}));
+    m_player.Ask("getRaidOpponent"), m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}}));
+    m_player.Ask("levelUpHero", Object({{"hero_uid", "h1"}, {"feeder_uids", Value::NewList({"h6"})}}));
+    const Value account = m_player.Known().State().Copy(), sound = account.Copy();
+    Places places;
+    Collect(account, "", places);
+    EXPECT_GT(places.size(), 150u);
+
+    const Value others[] = {Value::NewList({"x"}), "x", -7, Value::NewObject({{"x", 7}}), {}};
+    constexpr size_t ACCOUNTS = 30;
+    for (size_t first = 0; first < ACCOUNTS; ++first) {
+        const Value key = fmt::format("{}{}", first + 2, sound["key"].ToText().substr(1));
+        account.Set("key", key);
+        std::string spoilt;
+        std::vector<std::pair<Value*, Value>> before;
+        for (size_t at = first; at < places.size(); at += ACCOUNTS) {
+            const auto& [place, value] = places[at];
+            before.emplace_back(value, *value);
+            size_t other = first + at / ACCOUNTS;
+            while (others[other % std::size(others)].Kind() == before.back().second.Kind()) ++other;
+            *value = others[other % std::size(others)];
+            spoilt += fmt::format("{}={} ", place, engine::WriteJson(*value));
+        }
+        engine::WriteFile(fmt::format("{}/account-{}.json", m_folder, first + 2), engine::WriteJson(account));
+        for (const auto& [value, old] : before | std::views::reverse) *value = old;
+
+        EXPECT_EQ(m_player.Ask("login", Object({{"secretkey", key}})), 200) << spoilt;
+        EXPECT_EQ(m_player.Pushed("login")["status"], Value("SUCCESS")) << spoilt;
+        if (spoilt.find("/resources") == spoilt.npos)
+            EXPECT_EQ(m_player.Pushed("setPlayerResources")["metal"], sound["resources"]["metal"]) << spoilt;
+        if (spoilt.find("/roster") == spoilt.npos)
+            EXPECT_EQ(m_player.Pushed("setRoster")["heroes"].Size(), sound["roster"]["heroes"].Size()) << spoilt;
     }
 }
 

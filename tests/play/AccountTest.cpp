@@ -1,8 +1,10 @@
 // The player's own licence and settings, changed by the pointer.
+#include "app/GameManager.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "gamedata/settings/LocalisationParams.h"
+#include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
@@ -10,6 +12,7 @@
 #include "server/ServerTransactionController.h"
 #include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
+#include <atomic>
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -79,6 +82,16 @@ TEST(Account, IsNeverGivenUp)
     {
         PlayedGame game(kept.m_folder, engine::ePicture::None);
         ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        std::atomic<bool> isAnswered = false;
+        game.StopServer();
+        game.StartServer([&](std::string_view path) {
+            return path == "/api/login" && !isAnswered.exchange(true) ? eMishap::AnswerLacksItsItem : eMishap::None;
+        });
+        GameManager::Instance()->RebootPlayer();
+        ASSERT_TRUE(game.PlayUntil([&] { return bool(isAnswered); }) && game.Settle() && game.PlayUntil(&GameRun::IsAtHome))
+            << game.Where();
+        EXPECT_EQ(PlayerData::GetPlayerId(), 1);
+        game.StopServer();
         ServerController::Instance()->SetSecretKey("77:nobody");
     }
     PlayedGame game(kept.m_folder, engine::ePicture::None);

@@ -1,5 +1,6 @@
 // The game as a player meets it: its start, its home screen, and what happens when the game or the server goes away.
 #include "engine/storage/Files.h"
+#include "engine/ui/graphics/Label.h"
 #include "PlayedGame.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
@@ -7,6 +8,7 @@
 #include "requests/RosterRequests.h"
 #include "screens/home/HomeScreen.h"
 #include "ui/dd/Variables.h"
+#include "ui/screens/FEScreenManager.h"
 #include <gtest/gtest.h>
 
 static constexpr double HOUR = 3600;
@@ -94,4 +96,17 @@ TEST(Game, RunsInAnyYear)
         EXPECT_EQ(game.Errors(), 0) << year;
         EXPECT_EQ(game.GetWorld().GetLog().Count(engine::eLog::Error), 0) << year;
     }
+    const KeptPlayer kept;
+    {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        game.StopServer();
+        game.GetWorld().GetClock().SetUtc((2150 - 1970) * 365.2425 * 86400);
+        game.StartServer();
+        ASSERT_TRUE(game.WaitFor("ConnectionIssuesScreen")) << game.Where();
+        game.Play(5);
+        EXPECT_EQ(ZT::FEScreenManager::Instance()->FindScreen("ConnectionIssuesScreen")->GetBelow<engine::Label>(true)->Key(),
+                  "TEXT_ClockIsWrong");
+    }
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
+    EXPECT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << "once the clock is right again: " << game.Where();
 }

@@ -141,5 +141,6 @@ INSTANTIATE_TEST_SUITE_P(
         Spending{"Training", "startTraining", {"Plot03/Standing/Press", "Selected/Train", "Make", "TrainingConfirmationScreen/train"}},
         Spending{"Crafting", "startCrafting", {"Plot04/Standing/Press", "Selected/Craft", "Make", "TrainingConfirmationScreen/train"}},
         Spending{"Driving", "startLevel", {"Campaign", "district_0", "mission_0", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"}},
+        Spending{"Raiding", "startRaid", {"Buttons/Raids", "RaidScreen/Find", "RaidBattleScreen/Attack"}},
         Spending{"Asking", "getRaidLeaderboard", {"Buttons/Raids", "RaidScreen/Leaderboard"}}), // for nothing, but as often as one looks
     [](const auto& info) { return info.param.m_name; });

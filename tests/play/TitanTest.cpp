@@ -2,6 +2,7 @@
 #include "battle/rules/M3Game.h"
 #include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "localserver/LocalServer.h"
 #include "PlayedGame.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
@@ -86,6 +87,24 @@ TEST(Titan, IsTowedAwayByPlayerAndClan)
     EXPECT_GT(PlayerData::GetResources()->GetResource(eResourceType::gems), gems);
     EXPECT_FALSE(Clan().HasTitanChest());
     EXPECT_EQ(player.Errors(), 0);
+}
+
+TEST(Titan, IsLeftWhenTheServerNeverAnswers)
+{
+    const KeptPlayer kept;
+    Grow(kept.m_folder);
+    Hunter player(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(player.JoinClan() && player.Press("Tabs/Titan")) << player.Where();
+    for (int i = 0; i < 100 && !player.CanHit(); ++i) player.Rest(HOUR / 4), player.Settle(5);
+    std::atomic<int> lost = 0;
+    player.StopServer();
+    player.StartServer(
+        [&](std::string_view path) { return path == "/api/startTitanBattle" && ++lost ? eMishap::RequestIsLost : eMishap::None; });
+    ASSERT_TRUE(player.Press(player.ChooseStage())) << player.Where();
+    player.Press("Popup/Yes", 1);
+    ASSERT_TRUE(player.Press("EditTeamScreen/Start") && player.PlayUntil([&] { return lost > 1; })) << player.Where();
+    EXPECT_TRUE(player.PlayUntil(&GameRun::IsAtHome) && player.Settle()) << player.Where();
+    player.StopServer();
 }
 
 // On his second day, when they work for him too.

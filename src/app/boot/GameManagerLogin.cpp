@@ -47,10 +47,7 @@ void GameManager::DoAccountCreation() { std::make_shared<CreateAccountLogic>()->
 void GameManager::LoginCallback(TransactionLogic& logic)
 {
     using enum LoginLogic::eResult;
-    if (!logic.HasSucceded()) {
-        ZT::SendFlowEvent("ON_LOAD_LOGIN");
-        return;
-    }
+    if (!logic.HasSucceded()) return; // an answer without its own item, after which the session starts anew
     switch (static_cast<LoginLogic&>(logic).GetResult()) {
     case BANNED: return LoadBannedClient();
     case INVALID_CLIENT_VERSION: return LoadUpdateClient();
@@ -92,10 +89,7 @@ void GameManager::OnSignedInToLink(bool signedIn)
 
 void GameManager::CreateAccountCallback(TransactionLogic& logic)
 {
-    if (!logic.HasSucceded()) {
-        ZT::SendFlowEvent("ON_LOAD_LOGIN");
-        return;
-    }
+    if (!logic.HasSucceded()) return;
     m_playerLoggedIn();
     SocialManager::Instance()->LinkAccount(false);
     EnterGame();

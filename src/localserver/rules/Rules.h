@@ -8,8 +8,9 @@
 //                                    call.m_own.Set("slogan", call.State()["slogan"]); // null while there is none
 //                                }
 //     the screen                 asks with a GenericServerTransactionLogic("slogan") when it opens, and with the new one when it changes
-// What other screens or rules read too is there from the login on. It passes three more:
+// What other screens or rules read too is there from the login on. It passes four more:
 //     Account::NewState          state.Set("slogan", ""); accounts that are older than it get it from there too
+//     AccountRepair.cpp          "slogan":"" tells its kind, so that a spoilt one locks nobody out
 //     PushAll in Session.cpp     call.Push("setSlogan", ...); at each login
 //     a part of PlayerData       Handle("setSlogan", &PlayerSlogan::SetSlogan); PlayerProgress is a small one
 #include "localserver/Call.h"
@@ -59,7 +60,7 @@ void ShowResults(Call& call, const engine::Value& rewards, const engine::Value& 
 void StartBattle(Call& call, int fuel); // of the campaign, or of a quest
 void SetOut(Call& call);                // into a battle of any kind
 // What it used up, and whom it counts as beaten. False when the game tells again what is known already.
-bool ComeHome(Call& call);               // false for news of a battle that is over already
+bool ComeHome(Call& call); // false for news of a battle that is over already
 bool EndBattle(Call& call);
 void FillChest(Call& call, std::string_view type, int beaten);
 

@@ -4,6 +4,7 @@
 #include "engine/storage/PlayerFolder.h"
 #include "engine/ui/graphics/Label.h"
 #include "foundation/text/Localization.h"
+#include "server/ServerTime.h"
 
 using eConnectivityState = ServerController::eConnectivityState;
 
@@ -27,7 +28,9 @@ void ConnectionIssuesScreen::OnUpdateCurrent()
         m_connectionState = state;
     switch (m_connectionState) {
     case eConnectivityState::FAILED_TO_CONNECT_TO_SERVER:
-        if (m_whyNothingIsKept.empty())
+        if (!ServerTime::IsSystemClockSound())
+            m_message->SetKey("TEXT_ClockIsWrong");
+        else if (m_whyNothingIsKept.empty())
             m_message->SetKey("TEXT_Server_Down_For_Maintenance");
         else
             m_message->SetText(ZT::Localization::Format("TEXT_NothingIsKept", m_whyNothingIsKept));

@@ -1,0 +1,111 @@
+// An account whose file was spoilt: what can't be what it stands for is put aside, so that the player plays on with all the rest.
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "localserver/Account.h"
+#include <fmt/format.h>
+
+using engine::Value;
+
+// One of each kind: 0 is a whole number, 0.5 any number, null anything. A list shows one of its items, and "*" stands for all other keys.
+static const Value& Shape()
+{
+    static constexpr const char *HERO = R"({"d":"","a":0,"x":0,"s":0})", *ITEM = R"({"d":"","x":0,"a":0})",
+                                *CAR = R"({"d":"","l":0,"b":[""]})",
+                                *BUILDING = R"([{"plot":0,"level":0,"farm_ts":0.5,"research_level":0,"research_ts":0.5,
+                                                 "train_level":0,"train_ts":0.5,"train_num":0}])",
+                                *CHEST = R"({"count":0,"target":0,"ts":0.5,"color":""})",
+                                *TASK = R"({"type":"","target":0,"reward":{"*":0},"collected":false,"progress":0,"start":0})",
+                                *BUILDERS = R"([{"ts":0.5,"type":"","index":0}])";
+    static const Value SHAPE = [] {
+        const std::string tasks = fmt::format(R"({{"expire_ts":0.5,"tasks":[{0}],"complete_all":{0}}})", TASK);
+        const std::string goods =
+            fmt::format(R"({{"heroes":{{"*":{}}},"cars":{{"*":{}}},"equipment":{{"*":{}}},"builders":{}}})", HERO, CAR, ITEM, BUILDERS);
+        return engine::ReadJson(fmt::format(
+            R"({{"id":0,"key":"","token":"","created_by":"","name":"","slogan":"","install_referrer":"",
+            "created":0.5,"last_active":0.5,"undone_leap":0.5,"level":0,"campaign":0,"avatar":0,"next_uid":0,"letters":0,
+            "on_the_road":false,"was_towed":false,"tutorial":[0],"resources":{{"*":0.5}},"counters":{{"*":0}},"achievements":{{"*":0}},
+            "base":{{"stronghold":{0},"cash_farm":{0},"metal_farm":{0},"builders":{1},"training_research":[0],"crafting_research":[0],"*":{0}}},
+            "roster":{{"capacity":0,"heroes":{{"*":{2}}},"cars":{{"*":{3}}},
+                       "teams":{{"def":"","items":{{"*":[""]}},"cars":{{"*":[""]}},"*":[""]}}}},
+            "equipment":{{"items":{{"*":{4}}},"slots":{{"*":[""]}}}},
+            "last_feeding":{{"hero":"","before":0,"fed":0,"bonus":0,"was_free":false}},
+            "progress":{{"campaign_stars":[0],"side_mission_stars":[0],"star_chests_claimed":[0]}},
+            "chests":{{"hero_chest":{5},"enemy_chest":{5}}},"tasks":{{"daily_tasks":{6},"weekly_tasks":{6}}},
+            "raid":{{"score":0,"until":0.5,"notes":0}},"opponent":{{"opponent":{{"team":[{2}],"cars":[{{}}],"*":null}},"since":0.5,"avenged":0.5}},
+            "raids":[{{"name":"","attacker_id":0,"defender_id":0,"avatar":0,"level":0,"points":0,"ts":0.5,"is_revenged":false,"is_revenge":false}}],
+            "daily_reward":{{"daily_reward":0,"daily_reward_ts":0.5}},"clan_buffs":{{"*":0.5}},"offers_taken":{{"*":0}},
+            "quests":[{{"id":0,"def_id":"","start_time":0.5,"finish_time":0.5,"progress":0}}],
+            "market":{{"blackmarket_store":{{"*":0}},"blackmarket_ts":0.5,"event_store":{{"*":0}},"event_ts":0.5,"event_id":""}},
+            "subscriptions":[{{"type":"","collect_time":0.5,"finish_time":0.5,"days":0}}],
+            "mail":[{{"tag":"","ts":0.5,"expire":0.5,"read":false,"locations":[""],"rewards":{{"*":0}}}}],
+            "waiting":[{{"ID":""}}],"reports":[{{}}],"unknown":{7}}})",
+            BUILDING, BUILDERS, HERO, CAR, ITEM, CHEST, tasks, goods));
+    }();
+    return SHAPE;
+}
+
+static bool IsOfKind(const Value& value, const Value& shape)
+try {
+    if (shape.IsNull()) return true;
+    if (shape.IsList() || shape.IsObject()) return value.Kind() == shape.Kind();
+    if (value.IsList() || value.IsObject()) return false;
+    if (shape.Kind() == engine::eKind::Bool) return value.ToBool(), true;
+    if (shape.IsNumber()) return shape.AsInt() == shape.AsDouble() ? value.ToInt32() : value.ToDouble(), true;
+    return true;
+} catch (const engine::ValueError&) {
+    return false;
+}
+
+namespace {
+
+class Repair {
+public:
+    Value m_aside = Value::NewObject(); // by where it stood
+
+    void Mend(const Value& tree, const Value& shape, const Value& complete, const std::string& place)
+    {
+        if (tree.IsList()) return MendList(tree, shape[size_t(0)], place);
+        std::vector<std::string> spoilt;
+        for (const auto [key, value] : tree.Entries()) {
+            const Value& part = shape[shape.Contains(key) ? key : "*"];
+            const std::string where = fmt::format("{}{}", place, key);
+            if (!IsOfKind(value, part))
+                m_aside.Set(where, value), spoilt.emplace_back(key);
+            else if (part.Size())
+                Mend(value, part, complete[key], where + "/");
+        }
+        for (const std::string& key : spoilt) tree.Remove(key);
+        for (const auto [key, value] : complete.Entries())
+            if (shape.Contains(key) && !tree.Contains(key)) tree.Set(key, value);
+    }
+
+private:
+    // The place of a number or a text among the others has a meaning.
+    void MendList(const Value& list, const Value& shape, const std::string& place)
+    {
+        for (size_t at = list.Size(); at-- > 0;) {
+            const std::string where = fmt::format("{}{}", place, at);
+            if (IsOfKind(list[at], shape)) {
+                if (shape.Size()) Mend(list[at], shape, {}, where + "/");
+                continue;
+            }
+            m_aside.Set(where, list[at]);
+            if (shape.IsObject())
+                list.RemoveAt(at);
+            else
+                list[at] = shape;
+        }
+    }
+};
+
+}
+
+void Account::PutSpoiltAside(const Value& state, const Value& complete)
+{
+    Repair repair;
+    repair.Mend(state, Shape(), complete, "");
+    for (const auto [place, value] : repair.m_aside.Entries()) {
+        engine::LogError("{} of account {} makes no sense and is put aside: {}", place, complete["id"].AsInt(), engine::WriteJson(value));
+        state["unknown"].Set(place, value);
+    }
+}
