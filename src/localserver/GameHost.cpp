@@ -2,10 +2,12 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include "foundation/codecs/hmac.h"
 #include "foundation/text/ByteReader.h"
 #include "localserver/Call.h"
 #include "localserver/Listener.h"
+#include <filesystem>
 #include <fmt/format.h>
 
 using engine::Value;
@@ -22,9 +24,17 @@ static engine::WorldOptions TablesOnly(const LocalServerOptions& options)
     return world;
 }
 
+static std::map<std::string, Value> ReadTables(const std::string& folder)
+{
+    std::map<std::string, Value> tables;
+    for (const std::string& path : engine::ListFiles(folder, "*.json"))
+        tables[std::filesystem::path(path).stem()] = engine::ReadJsonFile(path);
+    return tables;
+}
+
 GameHost::GameHost(LocalServerOptions options, std::string url)
     : m_options(std::move(options)), m_url(std::move(url)), m_world(TablesOnly(m_options)),
-      m_loot(m_options.content + "/tables/server/loot.json")
+      m_tables(ReadTables(m_options.content + "/tables/server")), m_loot(GetTable("loot"))
 {
     m_world.Instantiate("GameParams");
     m_world.Step(0);
@@ -45,13 +55,6 @@ GameHost::~GameHost()
     } catch (const std::system_error& error) {
         engine::LogError("The server can't keep the time: {}", error.what());
     }
-}
-
-const Value& GameHost::GetTable(const std::string& name)
-{
-    Value& table = m_tables[name];
-    if (table.IsNull()) table = engine::ReadJson(engine::ReadFile(fmt::format("{}/tables/server/{}.json", m_options.content, name)));
-    return table;
 }
 
 static std::string AccountName(int id) { return fmt::format("{}{}", ACCOUNT, id); }

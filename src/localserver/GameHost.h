@@ -50,8 +50,8 @@ public:
     const std::string& GetUrl() const { return m_url; }
     engine::World& GetWorld() { return m_world; } // with the tables
     const Loot& GetLoot() const { return m_loot; }
-    const engine::Value& GetTable(const std::string& name); // of those that only the server has
-    std::string GetText(const std::string& key);            // in the only language that there is
+    const engine::Value& GetTable(const std::string& name) const { return m_tables.at(name); } // of those that only the server has
+    std::string GetText(const std::string& key);                                               // in the only language that there is
 
 private:
     int IdForNewAccount(const std::string& number);
@@ -68,10 +68,10 @@ private:
 
     const LocalServerOptions m_options;
     const std::string m_url;
-    mutable engine::World m_world; // holds the game's tables
-    bool m_isFull = false;         // nothing could be saved lately
-    Loot m_loot;
-    std::map<std::string, engine::Value> m_tables;
+    mutable engine::World m_world;                       // holds the game's tables
+    bool m_isFull = false;                               // nothing could be saved lately
+    const std::map<std::string, engine::Value> m_tables; // a fault in one ends the start
+    const Loot m_loot;
     std::optional<Bundles> m_bundles; // since somebody asked
     std::unordered_map<std::string, std::string> m_texts;
     std::optional<Documents> m_documents;

@@ -1,13 +1,11 @@
 #include "localserver/Loot.h"
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "engine/storage/Files.h"
 #include "foundation/serialiser/DictReader.h"
 
-Loot::Loot(const std::string& file)
+Loot::Loot(const engine::Value& table)
 {
-    ZT::DictReader reader(engine::ReadJson(engine::ReadFile(file)));
+    ZT::DictReader reader(table);
     m_params.Serialise(reader);
 }
 

@@ -8,7 +8,7 @@
 class Loot {
 public:
     using Filter = std::function<int(const std::string& item)>; // how much more often it comes than its score says; 0 for not at all
-    explicit Loot(const std::string& file);
+    explicit Loot(const engine::Value& table);
     // {"b1_1": 2}: resources, heroes, cars and equipment by name. Nothing for a definition that the file lacks, which is logged.
     engine::Value Draw(std::string_view definition, const Filter& filter = {}) const;
 

@@ -4,6 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include "foundation/text/ByteReader.h"
 #include "localserver/city/FlagPoles.h"
 #include "localserver/city/TitanHunt.h"
@@ -21,7 +22,7 @@ protected:
     {
         m_world.Instantiate("GameParams");
         m_world.Step(0);
-        m_book.people = engine::ReadJson(engine::ReadFile("content/tables/server/people.json"));
+        m_book.people = engine::ReadJsonFile("content/tables/server/people.json");
         m_book.text = [texts = ZT::ByteReader::Open("content/texts/en.txt").ReadDictionary()](const std::string& key) {
             const auto found = texts.find(key);
             return found != texts.end() ? found->second : "";

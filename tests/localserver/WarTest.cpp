@@ -1,6 +1,6 @@
 // Wars between the clans of the city: how they go by themselves, and what the player's part in them brings.
 #include "Asker.h"
-#include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include "localserver/city/City.h"
 #include "localserver/city/ClanWar.h"
 
@@ -15,7 +15,7 @@ protected:
     {
         m_world.Instantiate("GameParams");
         m_world.Step(0);
-        m_book.people = engine::ReadJson(engine::ReadFile("content/tables/server/people.json"));
+        m_book.people = engine::ReadJsonFile("content/tables/server/people.json");
         m_book.text = [](const std::string& key) { return key; };
         m_book.everybody = "city";
     }

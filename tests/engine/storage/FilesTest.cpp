@@ -1,4 +1,5 @@
 #include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include "engine/storage/PlayerFolder.h"
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -64,6 +65,32 @@ TEST(Files, NamesFromOutsideStayInTheirFolder)
         {std::string_view("a\0b", 3), ""},
     };
     for (const auto& [name, path] : cases) EXPECT_EQ(PathInside("/f", name), path) << name;
+}
+
+TEST(JsonFile, TellsWhereAndWhatIsMissing)
+{
+    World world;
+    const std::string path = PlayerFolder() + "/a.json";
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {"{\"a\": 1,\n \"b\": [2]} \n", ""},
+        {"{\n\"a\": {}\n\n\"b\": 1}", ":2: a comma or a colon is missing behind \"a\": {}"},
+        {"{\n\"a\": [1 2]}", ":2: a comma or a colon is missing behind \"a\": [1"},
+        {"{\"a\": [1,\n]}", ":1: there is a comma too many behind {\"a\": [1,"},
+        {"{\n\"a\": \"b,\n\"c\": 1}", ":2: a quotation mark is missing behind \"a\": \"b,"},
+        {"{\"a\": 1\n", ":1: the file ends too early behind {\"a\": 1"},
+        {"{\"a\": 1}\n}", ":1: something stands behind {\"a\": 1}"},
+        {"", ":1: the file ends too early behind "},
+    };
+    for (const auto& [text, told] : cases) {
+        WriteFile(path, text);
+        std::string fault;
+        try {
+            EXPECT_EQ(ReadJsonFile(path)["b"][0].ToInt32(), 2);
+        } catch (const std::runtime_error& error) {
+            fault = error.what();
+        }
+        EXPECT_EQ(fault, told.empty() ? "" : path + std::string(told)) << text;
+    }
 }
 
 TEST(PlayerFolder, BelongsToOneGameAtATime)
