@@ -13,7 +13,9 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include "foundation/text/ByteReader.h"
+#include "localserver/city/City.h"
 #include <gtest/gtest.h>
 #include <regex>
 #include <set>
@@ -112,7 +114,9 @@ TEST(Content, EverySoundIsThere)
     std::set<std::string> known;
     const auto know = [&](const std::string&, const std::string& id) { known.insert(id); };
     Search("content/templates/Management", "Audio.xml", std::regex("<(?:sound|album) id=\"(\\w+)\""), know);
-    const auto expect = [&](const std::string& file, const std::string& id) { EXPECT_TRUE(known.contains(id)) << file << ": no sound " << id; };
+    const auto expect = [&](const std::string& file, const std::string& id) {
+        EXPECT_TRUE(known.contains(id)) << file << ": no sound " << id;
+    };
     Search("content", "*.xml", std::regex(" (?:sound|album|call=\"PlaySound\" with)=\"(\\w+)\""), expect);
     Search("src", "*.cpp", std::regex("(?:PlaySound|PlayMusic|TransitionMusic)\\(\"(\\w+)\""), expect);
 }
@@ -128,4 +132,26 @@ TEST(Content, EveryFlowEventIsAnswered)
     };
     Search("content/templates/Frontend", "*.xml", std::regex(" event=\"(ON_\\w+)\""), expect);
     Search("src", "*.cpp", std::regex("SendFlowEvent\\(\"(ON_\\w+)\""), expect);
+}
+
+// What the people of the city say names only what is known when they say it.
+TEST(Content, EveryLineOfTheCityCanBeSaid)
+{
+    const std::string file = "content/tables/server/people.json", text = ReadFile(file);
+    const std::regex inBraces("\\{[^}]*\\}?");
+    const auto check = [&](std::string_view occasion, const Value& lines) {
+        const std::string known(City::MarkFor(occasion));
+        EXPECT_GT(lines.Size(), 0u) << file << ": nothing is said for " << occasion;
+        for (const Value& item : lines.Items()) {
+            const std::string line = item.ToText();
+            const auto number = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(std::min(text.find(line), text.size())), '\n');
+            for (std::sregex_iterator found(line.begin(), line.end(), inBraces), end; found != end; ++found)
+                EXPECT_EQ(found->str(), known) << file << ":" << number << ": this is what a line for " << occasion << " may name";
+        }
+    };
+    const Value people = ReadJsonFile(file);
+    for (const auto& [occasion, mark] : City::MARKS) EXPECT_TRUE(people["talk"].Contains(occasion)) << file << ": nothing for " << occasion;
+    for (const auto [occasion, lines] : people["talk"].Entries()) check(occasion, lines);
+    for (const char* occasion : {"notices", "requests"}) check(occasion, people[occasion]);
+    for (const auto [outcome, lines] : people["raids"].Entries()) check(outcome, lines);
 }

@@ -266,8 +266,7 @@ void City::Join(int clan, int id, eClanRole role)
     engine::Random dice = NextDice();
     const int greetings = IsPlayer(id) ? 2 + dice.Range(0, 2) : 1;
     for (int i = 0; i < greetings; ++i)
-        Remark(CLAN, IsPlayer(id) ? "player_joins" : "joins", {{"name", Find(id).name}}, 0,
-               8 + dice.Range(10, 50) * (i + (IsPlayer(id) ? 0 : 2)));
+        Remark(CLAN, IsPlayer(id) ? "player_joins" : "joins", Find(id).name, 0, 8 + dice.Range(10, 50) * (i + (IsPlayer(id) ? 0 : 2)));
 }
 
 void City::Leave(int id)
@@ -287,7 +286,7 @@ void City::Leave(int id)
         LeaveClanBehind(clan);
     else if (clan == OwnClan()) {
         ClanChanged();
-        Remark(CLAN, "leaves", {{"name", Find(id).name}}, 0, NextDice().Range(60, 900));
+        Remark(CLAN, "leaves", Find(id).name, 0, NextDice().Range(60, 900));
     }
 }
 
@@ -332,7 +331,7 @@ void City::SetRole(int clan, int id, eClanRole role)
     member->Set("role", int(role));
     if (clan != OwnClan()) return;
     ClanChanged();
-    if (isPromoted) Remark(CLAN, "promoted", {{"name", Find(id).name}}, 0, NextDice().Range(20, 240));
+    if (isPromoted) Remark(CLAN, "promoted", Find(id).name, 0, NextDice().Range(20, 240));
 }
 
 // Those who ask to be let in

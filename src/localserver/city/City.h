@@ -83,9 +83,14 @@ public:
     void Hear(std::string_view room, const std::string& text); // the player spoke, and somebody may answer
     Value Lines(std::string_view room, int after = 0) const;   // with who says them, as they are sent
     void ForgetNonces(std::string_view room);                  // the game counts its own lines anew
-    // Somebody may remark on it within minutes. Lines that name something unknown are left out.
-    using Names = std::initializer_list<std::pair<std::string_view, std::string>>;
-    void Remark(std::string_view room, std::string_view occasion, const Names& names, int by, double after);
+    // Somebody may remark on it within minutes, and name whom or what it is about.
+    void Remark(std::string_view room, std::string_view occasion, const std::string& name, int by, double after);
+    // How the lines for an occasion name it: "{titan}". Other lines name nothing.
+    static constexpr std::pair<std::string_view, std::string_view> MARKS[] = {
+        {"joins", "{name}"},        {"player_joins", "{name}"}, {"promoted", "{name}"},      {"leaves", "{name}"},
+        {"raided", "{name}"},       {"help", "{building}"},     {"hand", "{building}"},      {"thanks", "{building}"},
+        {"titan_awake", "{titan}"}, {"titan_hurt", "{titan}"},  {"titan_beaten", "{titan}"}, {"flag", "{buff}"}};
+    static std::string_view MarkFor(std::string_view occasion); // empty for none
 
 private:
     friend class ClanWar;
@@ -126,7 +131,7 @@ private:
 
     // Talk
     size_t NextOf(std::string_view occasion, size_t count) const;
-    std::string Words(std::string_view occasion, const Names& names) const;
+    std::string Words(std::string_view occasion, const std::string& name = {}) const;
     std::string NameOf(std::string_view building) const;
     Value Sent(std::string_view room, const Value& line) const;
     std::vector<int> WhoIsSilent(std::string_view room) const;

@@ -41,8 +41,8 @@ void City::AskForHelp(int id, std::string_view building, int index, double finis
     m_state["helps"].Add(help);
     m_news.push_back({"setClanHelp", help.Copy()});
     const std::string name = NameOf(building);
-    const Value words = IsPlayer(id) ? Value::NewList({"TEXT_Chat_NeedHandWithX", "TEXT_" + std::string(building)})
-                                     : Value(Words("help", {{"building", name}}));
+    const Value words =
+        IsPlayer(id) ? Value::NewList({"TEXT_Chat_NeedHandWithX", "TEXT_" + std::string(building)}) : Value(Words("help", name));
     Say(NOTICES, id, "build_help", Value::NewObject({{"help_uid", uid}, {"message", words}}));
 
     std::vector<int> others = OthersIn(OwnClan());
@@ -82,8 +82,7 @@ bool City::LendHand(std::string_view uid, int id)
     const std::string name = NameOf(help["request"]["building_type"].AsText());
     const auto happens = [&](double chance) { return double(dice.Value01()) < chance; };
     if (IsPlayer(id)) DoGood();
-    if (!IsPlayer(id) && happens(IsPlayer(asker) ? 0.3 : 0.12)) Remark(CLAN, "hand", {{"building", name}}, id, dice.Range(5, 40));
-    if (!IsPlayer(asker) && happens(IsPlayer(id) ? 0.5 : wanted == 1 ? 0.4 : 0))
-        Remark(CLAN, "thanks", {{"building", name}}, asker, dice.Range(20, 200));
+    if (!IsPlayer(id) && happens(IsPlayer(asker) ? 0.3 : 0.12)) Remark(CLAN, "hand", name, id, dice.Range(5, 40));
+    if (!IsPlayer(asker) && happens(IsPlayer(id) ? 0.5 : wanted == 1 ? 0.4 : 0)) Remark(CLAN, "thanks", name, asker, dice.Range(20, 200));
     return true;
 }

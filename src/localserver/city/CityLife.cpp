@@ -178,7 +178,7 @@ void City::PutUpNotice(const std::vector<int>& others, engine::Random& dice)
     const auto isFresh = [&](const Value& line) { return line["type"].AsText() == "leader" && line["ts"].AsDouble() + STAYS_UP > m_now; };
     if (std::ranges::any_of(m_state[NOTICES].Items(), isFresh)) return;
     const int leader = Choose(others, dice, [&](int id) { return RoleIn(OwnClan(), id) >= eClanRole::Leader ? 1. : 0.; });
-    if (leader) PlanLine(NOTICES, leader, Words("notices", {}), 0);
+    if (leader) PlanLine(NOTICES, leader, Words("notices"), 0);
 }
 
 // A young clan finds its first members within minutes, a large one somebody now and then.
@@ -197,7 +197,7 @@ void City::Grow(double chance, engine::Random& dice)
     const auto isOpen = [&](const Value& invite) { return invite["data"]["response"].ToInt32() <= 0; };
     const auto isSame = [&](const Value& invite) { return invite["data"]["player_id"] == Value(newcomer); };
     if (std::ranges::count_if(invites.Items(), isOpen) >= 3 || std::ranges::any_of(invites.Items(), isSame)) return;
-    const std::string words = Words("requests", {});
+    const std::string words = Words("requests");
     const Value invite = Value::NewObject(
         {{"data", Value::NewObject({{"player_id", newcomer}, {"msg", words}, {"accepted", false}, {"response", -1}, {"ts", -1}})},
          {"since", m_now}});
@@ -245,7 +245,7 @@ void City::ComplainOfRaid(engine::Random& dice)
     constexpr int MORNING = 8 * 3600, NIGHT = 22 * 3600;
     if (!OwnClan() || double(dice.Value01()) > CHANCE) return;
     const int raider = Choose(Everybody(), dice, [&](int id) { return ClanOf(id) == OwnClan() ? 0. : m_people.TemperOf(id).raids; });
-    Remark(CLAN, "raided", {{"name", Find(raider).name}}, 0, dice.Range(MORNING, NIGHT));
+    Remark(CLAN, "raided", Find(raider).name, 0, dice.Range(MORNING, NIGHT));
 }
 
 std::vector<int> City::PlainMembers() const

@@ -26,23 +26,23 @@ size_t City::NextOf(std::string_view occasion, size_t count) const
     return order[place];
 }
 
-// With the names put in; empty when one of them isn't known.
-static std::string PutIn(std::string line, const City::Names& names)
+std::string_view City::MarkFor(std::string_view occasion)
 {
-    for (const auto& [key, name] : names)
-        for (const std::string mark = "{" + std::string(key) + "}"; !name.empty();) {
-            const size_t place = line.find(mark);
-            if (place == std::string::npos) break;
-            line.replace(place, mark.size(), name);
-        }
-    return line.find('{') == std::string::npos ? line : std::string();
+    const auto found = std::ranges::find(MARKS, occasion, &std::pair<std::string_view, std::string_view>::first);
+    return found != std::end(MARKS) ? found->second : std::string_view();
 }
 
-std::string City::Words(std::string_view occasion, const Names& names) const
+// Without a name, a line that needs none.
+std::string City::Words(std::string_view occasion, const std::string& name) const
 {
     const Value& lines = LinesFor(m_book, occasion);
-    for (size_t tries = 0; tries < lines.Size(); ++tries)
-        if (std::string line = PutIn(lines[NextOf(occasion, lines.Size())].ToText(), names); !line.empty()) return line;
+    const std::string_view mark = MarkFor(occasion);
+    for (size_t tries = 0; tries < lines.Size(); ++tries) {
+        std::string line = lines[NextOf(occasion, lines.Size())].ToText();
+        if (!mark.empty() && !name.empty())
+            for (size_t at = 0; (at = line.find(mark, at)) != line.npos; at += name.size()) line.replace(at, mark.size(), name);
+        if (line.find('{') == line.npos) return line;
+    }
     return {};
 }
 
@@ -92,11 +92,11 @@ void City::ForgetNonces(std::string_view room)
         if (IsPlayer(line["player_id"].ToInt32())) line.Set("n", -1);
 }
 
-void City::Remark(std::string_view room, std::string_view occasion, const Names& names, int by, double after)
+void City::Remark(std::string_view room, std::string_view occasion, const std::string& name, int by, double after)
 {
     engine::Random dice = NextDice();
     if (!by) by = ChooseSpeaker(WhoIsSilent(room), dice);
-    const std::string words = by ? Words(occasion, names) : "";
+    const std::string words = by ? Words(occasion, name) : "";
     if (!words.empty()) PlanLine(room, by, words, after);
 }
 
@@ -131,17 +131,17 @@ void City::TalkAmongThemselves(std::string_view room, std::vector<int> crowd, en
     const auto happens = [&](double chance) { return double(dice.Value01()) < chance; };
     std::erase(crowd, first);
     const auto answer = [&](std::string_view occasion) {
-        if (const int other = ChooseSpeaker(crowd, dice)) PlanLine(room, other, Words(occasion, {}), begin + dice.Range(20, 240));
+        if (const int other = ChooseSpeaker(crowd, dice)) PlanLine(room, other, Words(occasion), begin + dice.Range(20, 240));
     };
     const char* const greeting = hour >= 6 && hour < 10    ? "morning"
                                  : hour >= 17 && hour < 22 ? "evening"
                                  : hour >= 23 || hour < 5  ? "night"
                                                            : nullptr;
     if (greeting && room == CLAN && happens(hour >= 17 && hour < 22 ? 0.3 : 0.6)) {
-        PlanLine(room, first, Words(greeting, {}), begin);
+        PlanLine(room, first, Words(greeting), begin);
         if (happens(0.25)) answer("to_greeting");
     } else if (happens(0.6) || crowd.size() < 2) { // an exchange may need three
-        const std::string words = Words("small_talk", {});
+        const std::string words = Words("small_talk");
         PlanLine(room, first, words, begin);
         const bool isQuestion = words.ends_with('?');
         if (happens(isQuestion ? 0.6 : 0.2)) answer(isQuestion ? "to_question" : "to_anything");
@@ -191,8 +191,7 @@ void City::Hear(std::string_view room, const std::string& text)
     const double chance = (occasion == "to_anything" ? 0.5 : 0.95) * (isComing ? 0.25 : 1);
     const auto answer = [&](double after) {
         if (const int who = ChooseSpeaker(WhoIsSilent(room), dice))
-            Plan(m_now + after, "say",
-                 Value::NewObject({{"room", room}, {"who", who}, {"message", Words(occasion, {})}, {"is_answer", true}}));
+            Plan(m_now + after, "say", Value::NewObject({{"room", room}, {"who", who}, {"message", Words(occasion)}, {"is_answer", true}}));
     };
     if (double(dice.Value01()) < chance) answer(dice.Range(8, 45));
     if (occasion == "to_greeting" && double(dice.Value01()) < chance * 0.4) answer(dice.Range(50, 180));

@@ -64,7 +64,7 @@ void FlagPoles::Give(eClanBuffCategory category, int id, int flags)
     Announce(category, id, flags >= ClanBuffParams::Instance()->m_largeTokenValue, effect);
     constexpr double IS_PROUD = 0.4;
     if (isNew && !m_city.IsPlayer(id) && double(m_city.NextDice().Value01()) < IS_PROUD)
-        m_city.Remark(City::CLAN, "flag", {{"buff", m_city.m_book.text("TEXT_BuffType_" + effect)}}, id, m_city.NextDice().Range(5, 60));
+        m_city.Remark(City::CLAN, "flag", m_city.m_book.text("TEXT_BuffType_" + effect), id, m_city.NextDice().Range(5, 60));
 }
 
 // Who gives one after the other is named once. Older lines make room, or they would crowd out what the leaders say.

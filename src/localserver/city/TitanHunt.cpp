@@ -259,7 +259,7 @@ void TitanHunt::PassMoment(engine::Random dice)
 
 void TitanHunt::Remark(const char* occasion, double after)
 {
-    m_city.Remark(City::CLAN, occasion, {{"titan", m_city.m_book.text("TEXT_Titan_" + m_state["titan_id"].ToText())}}, 0, after);
+    m_city.Remark(City::CLAN, occasion, m_city.m_book.text("TEXT_Titan_" + m_state["titan_id"].ToText()), 0, after);
 }
 
 // How it stands
