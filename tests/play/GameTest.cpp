@@ -29,6 +29,7 @@ TEST(Game, IsThereAgainAfterARestart)
         game.Save("start");
         ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
         game.Save("home");
+        EXPECT_EQ(game.GetWorld().GetLog().Count(engine::eLog::Warning), 0) << "nothing needs a warning at the start";
         player = PlayerData::GetPlayerId();
         owned = Owned();
         game.Rest(HOUR);
