@@ -91,6 +91,16 @@ static int PlayOffScreen(Options options)
     GameRun game(options.world, options.host);
     const std::string folder = engine::PlayerFolder() + "/pictures";
     engine::MakeFolder(folder);
+#ifdef WITH_DEVTOOLS
+    if (!options.battle.empty()) {
+        DevTools::AddTo(game.GetWorld(), options.battle);
+        const bool isThere = game.PlayUntil(&DevTools::IsInBattle);
+        Picture::Instance().Capture().Save(folder + "/battle.png");
+        fmt::print("There is no display, so the game went {} without one. Its picture is in {}.\n",
+                   isThere ? "into the battle" : "as near to the battle as it could", folder);
+        return isThere ? 0 : 1;
+    }
+#endif
     game.Play(1);
     Picture::Instance().Capture().Save(folder + "/start.png");
     game.PlayUntil(&GameRun::IsAtHome);

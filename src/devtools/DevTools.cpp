@@ -11,9 +11,11 @@
 #include "devtools/platform/MainMenu.h"
 #include "devtools/simulation/Simulations.h"
 #include "devtools/simulation/TestBattle.h"
+#include "ui/screens/FEScreenManager.h"
 
 void DevTools::AddTo(engine::World& world, const std::string& battle)
 {
+    if (!battle.empty()) TestBattle::Check(battle, world.Options());
     engine::SceneObject& tools = world.Create("DevTools");
     world.KeepThroughLoads(tools);
     tools.Add<ZT::DebugFpsCounter>();
@@ -29,6 +31,12 @@ void DevTools::AddTo(engine::World& world, const std::string& battle)
     tools.Add<TileFrequency>();
     tools.Add<Shortcuts>();
     world.Create("Platform", &tools).Add<OrvanePlatform::Testing::MainMenu>();
+}
+
+bool DevTools::IsInBattle()
+{
+    const auto screens = ZT::FEScreenManager::Instance();
+    return screens && screens->IsScreenOnStack("Match3GridScreen") && !screens->IsTransitioning();
 }
 
 bool DevTools::Simulate(const std::vector<std::string>& words)

@@ -29,7 +29,7 @@ Task MissionController::LoadStage(Action<> callback)
     M3PlayerTeam::Instance()->LoadRequiredAssetBundles();
     m_kind->RequestAssets();
     const auto locale = MissionParams::Instance()->GetLocaleDefinition(CurrentStage().m_locale);
-    NeedRow(locale).LoadRequiredAssetBundles();
+    NeedRow(locale, CurrentStage().m_locale).LoadRequiredAssetBundles();
     AssetBundleManager::Instance()->StartDownloads();
     co_await Until(IsIdle);
     AssetBundleManager::Instance()->DumpLoadedTemplates("pre scene load");

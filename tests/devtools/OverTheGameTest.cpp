@@ -10,7 +10,9 @@
 #include "devtools/simulation/TestBattle.h"
 #include "devtools/simulation/WatchedHeroTest.h"
 #include "devtools/simulation/WatchedTitanTest.h"
+#include "engine/core/Json.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "foundation/debug/UiDebugConfig.h"
 #include "gamedata/missions/MissionParams.h"
@@ -182,20 +184,51 @@ TEST(DevToolsOverTheGame, LeaveWatchedBattles)
     EXPECT_EQ(game.Errors(), 0);
 }
 
+// A newcomer, whom the lessons would lead elsewhere.
 TEST(DevToolsOverTheGame, BeginWithABattle)
 {
-    PlayedGame game({}, engine::ePicture::None);
+    PlayedGame game({}, engine::ePicture::None, 540, 960, GameRun::ePlayer::Newcomer);
     DevTools::AddTo(game.GetWorld(), "Docks_1:2:Epic");
-    ASSERT_TRUE(game.Press("Skip", 60)) << game.Where();
-    EXPECT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
+    ASSERT_TRUE(game.PlayUntil(&DevTools::IsInBattle)) << game.Where();
     EXPECT_EQ(MissionController::Instance()->GetCurrentStageIndex(), 1);
     EXPECT_EQ(M3PlayerTeam::Instance()->Heroes[0]->Hero->GetDefinition()->m_rarity, eRarity::Epic);
     EXPECT_EQ(game.Errors(), 0);
 }
 
-TEST(DevToolsOverTheGame, BeginWithAHarmlessTitan)
+TEST(DevToolsOverTheGame, TellWhichBattlesThereAre)
 {
     PlayedGame game({}, engine::ePicture::None);
+    const std::pair<const char*, const char*> cases[] = {
+        {"Docks:2", "mission/missions has no row \"Docks\". It has Docks_1, "},
+        {"Docks_1:x", "Docks_1 has no wave \"x\". It has 1 to "},
+        {"Docks_1:2:Epc", "no crew \"Epc\". There are Common, "},
+        {"raid:Docks", "mission/locales has no row \"Docks\". It has Docks_Car_Day, "},
+        {"hero_test:peper:5", "hero/heroes has no row \"peper\". It has "},
+        {"titan_test:lord", "mission/titans has no row \"lord\". It has towlord, "},
+    };
+    for (const auto& [battle, told] : cases) {
+        try {
+            DevTools::AddTo(game.GetWorld(), battle);
+            ADD_FAILURE() << battle;
+        } catch (const std::invalid_argument& fault) {
+            EXPECT_NE(std::string_view(fault.what()).find(told), std::string_view::npos) << fault.what();
+        }
+    }
+}
+
+// The player has a gift to collect, which shows first.
+TEST(DevToolsOverTheGame, BeginWithAHarmlessTitan)
+{
+    const KeptPlayer kept;
+    {
+        PlayedGame before(kept.m_folder, engine::ePicture::None);
+        ASSERT_TRUE(before.PlayUntil(&GameRun::IsAtHome)) << before.Where();
+    }
+    const std::string file = kept.m_folder + "/server/account-1.json";
+    const engine::Value account = engine::ReadJsonFile(file);
+    account.Set("campaign", 12);
+    engine::WriteFile(file, engine::WriteJson(account));
+    PlayedGame game(kept.m_folder, engine::ePicture::None);
     DevTools::AddTo(game.GetWorld(), "titan_test:towlord:1:harmless");
     const WatchedTitanTest& titans = *game.GetWorld().Find<WatchedTitanTest>();
     const auto attack = [] {
@@ -238,8 +271,7 @@ TEST(DevToolsOverTheGame, OpenEverySection)
     ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     OpenEverySection(game, "home");
     game.GetWorld().Find<TestBattle>()->PlayMission();
-    ASSERT_TRUE(game.Press("Skip", 60)) << game.Where();
-    ASSERT_TRUE(game.PlayUntil([] { return ZT::FEScreenManager::Instance()->IsScreenOnStack("Match3GridScreen"); }, 20)) << game.Where();
+    ASSERT_TRUE(game.PlayUntil(&DevTools::IsInBattle)) << game.Where();
     OpenEverySection(game, "battle");
     EXPECT_EQ(game.Errors(), 0);
 }

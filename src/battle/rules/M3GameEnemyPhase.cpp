@@ -109,7 +109,7 @@ engine::Task M3Game::FireWarBuff()
 {
     const BattleMission& mission = BattleMission::Current();
     const auto definition = FindRow(WarParams::Instance()->m_buffStats, &WarParams::Buff::m_buff, mission.GetWarBuff());
-    const ActorSpecial::Effect& original = NeedRow(definition).m_effect;
+    const ActorSpecial::Effect& original = NeedRow(definition, engine::EnumText(mission.GetWarBuff())).m_effect;
     const int power = mission.GetWarBuffStrength() * (definition->m_multiplyEffectByActivations ? m_warBuffActivations : 1);
     BattleActors targets;
     if (original.m_target == ActorSpecial::eSpecialTarget::AllEnemies) {

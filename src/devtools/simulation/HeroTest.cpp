@@ -30,12 +30,7 @@ static std::vector<std::shared_ptr<const HeroDefinition>> Fighters()
         if (!hero->IsTrainer()) heroes.push_back(hero); // the others are food
     return heroes;
 }
-static const HeroDefinition& Need(const std::string& id)
-{
-    const auto hero = HeroParams::Instance()->GetHeroDef(id);
-    if (!hero) throw std::invalid_argument(fmt::format("There is no hero \"{}\".", id));
-    return *hero;
-}
+static const HeroDefinition& Need(const std::string& id) { return ChooseRow(HeroParams::Instance()->m_heroes, id); }
 
 size_t HeroTest::Plan()
 {

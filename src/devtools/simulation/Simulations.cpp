@@ -66,6 +66,12 @@ std::string Simulations::Run(std::span<const std::string> words, const engine::W
         "Simulate what? \"heroes all 5\", \"heroes Epic\", \"heroes pepper 1000\", \"titans all 2\" or \"stages all\"");
 }
 
+void Simulations::Check(const std::vector<std::string>& words)
+{
+    std::atomic<int> played = 0;
+    words[0] == "heroes" ? MakeHeroTest(words, played)->Plan() : MakeTitanTest(words, played)->Plan();
+}
+
 void Simulations::Start() { DebugPanel::RegisterSection(SECTION, 30, {this, &Simulations::OnRenderDebugGUI}); }
 void Simulations::OnDestroy()
 {

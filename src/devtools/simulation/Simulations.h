@@ -13,6 +13,7 @@ public:
     // "titans [NAME] [BATTLES] [harmless]", or "stages [NAME]" for a short look into each stage of titans. Tells the table's file. Throws when it
     // is none of these.
     static std::string Run(std::span<const std::string> words, const engine::WorldOptions& game, std::atomic<int>& played);
+    static void Check(const std::vector<std::string>& words); // throws likewise; needs the tables
     static std::string Folder(const engine::WorldOptions& game);
     void Watch(const std::vector<std::string>& words); // the same in the game itself, from the home screen or the map
 

@@ -1,13 +1,14 @@
 #include "devtools/simulation/TestBattle.h"
 #include "app/GameManager.h"
-#include "app/GameRun.h"
 #include "devtools/panel/DebugGui.h"
 #include "devtools/panel/DebugPanelView.h"
 #include "devtools/simulation/Simulations.h"
 #include "engine/core/Describe.h"
 #include "engine/core/TextNumbers.h"
+#include "engine/core/World.h"
 #include "foundation/text/StringUtils.h"
 #include "mission/MissionController.h"
+#include "player/Lessons.h"
 #include "player/roster/RosterData.h"
 #include "ui/flow/FEFlowController.h"
 
@@ -32,7 +33,7 @@ static M3PlayerTeam::RosterHeroes HeroesOf(const TestTeams::Team& team)
 static void Go()
 {
     DebugPanelView::Close();
-    ZT::SendFlowEvent("ON_START_MISSION");
+    ZT::SendFlowEvent("ON_LOAD_MISSION"); // from any screen
 }
 
 static void Play(const TestBoot& boot)
@@ -44,21 +45,34 @@ static void Play(const TestBoot& boot)
         mission.InitRaid(boot.g_raidScene);
         return Go();
     }
-    if (!FindRow(MissionParams::Instance()->m_missions, &CampaignMissionDefinition::m_id, boot.g_debugMissionId))
-        throw std::invalid_argument(fmt::format("There is no mission \"{}\".", boot.g_debugMissionId));
     mission.InitMission(boot.g_debugMissionId, 0);
-    mission.SetStageIndex(std::clamp(boot.g_debugStage, 0, mission.GetStageCount() - 1));
+    mission.SetStageIndex(boot.g_debugStage);
+    mission.IntroCutscene.clear();
     M3PlayerTeam::Instance()->Init(HeroesOf(boot.g_debugTeam), {});
     Go();
 }
 
-static int ReadStage(const std::string& wave) { return int(engine::ParseDouble(wave).value_or(1)) - 1; }
+static int ReadStage(const std::string& missionId, const std::string& wave)
+{
+    const MissionParams& params = *MissionParams::Instance();
+    const std::string& structure = ChooseRow(params.m_missions, missionId).m_structure;
+    const size_t waves = NeedRow(params.FindStructure(structure), structure).m_stages.size();
+    const double number = wave.empty() ? 1 : engine::ParseDouble(wave).value_or(0);
+    if (number < 1 || number > double(waves))
+        throw std::invalid_argument(fmt::format("{} has no wave \"{}\". It has 1 to {}.", missionId, wave, waves));
+    return int(number) - 1;
+}
 void TestBattle::PlayMission() const
 {
-    Play({.g_debugMissionId = m_testMission, .g_debugStage = ReadStage(m_testStage), .g_debugTeam = TeamAt(m_teamIndex)});
+    Play({.g_debugMissionId = m_testMission, .g_debugStage = ReadStage(m_testMission, m_testStage), .g_debugTeam = TeamAt(m_teamIndex)});
+}
+static void CheckPlace(const std::string& place)
+{
+    if (!place.empty()) ChooseRow(MissionParams::Instance()->m_locales, place);
 }
 void TestBattle::PlayRaid() const
 {
+    CheckPlace(m_raidScene);
     Play({.g_isRaid = true, .g_raidScene = m_raidScene, .g_debugTeam = TeamAt(m_teamIndex), .g_debugOpponentTeam = TeamAt(m_raidOpponent)});
 }
 
@@ -67,27 +81,50 @@ static TestTeams::Team FindTeam(const std::string& rarity, size_t usual)
 {
     if (rarity.empty()) return TeamAt(usual);
     const auto found = engine::ParseEnum<eRarity>(rarity);
-    if (!found) throw std::invalid_argument(fmt::format("There is no crew \"{}\".", rarity));
+    if (!found)
+        throw std::invalid_argument(fmt::format("There is no crew \"{}\". There are Common, Uncommon, Rare, Epic and Legendary.", rarity));
     return TeamAt(size_t(*found) + 1);
+}
+
+static TestBoot ReadBoot(std::vector<std::string> parts)
+{
+    parts.resize(4);
+    TestBoot boot{.g_heroTest = parts[0] == "hero_test" || parts[0] == "titan_test", .g_debugMissionId = parts[0]};
+    if (boot.g_heroTest) return boot;
+    boot.g_isRaid = parts[0] == "raid";
+    if (boot.g_isRaid)
+        CheckPlace(boot.g_raidScene = parts[1]);
+    else
+        boot.g_debugStage = ReadStage(parts[0], parts[1]);
+    boot.g_debugTeam = FindTeam(parts[2], 0);
+    boot.g_debugOpponentTeam = FindTeam(parts[3], 1);
+    return boot;
+}
+
+// As the simulations know it.
+static std::vector<std::string> TrialOf(std::vector<std::string> parts)
+{
+    parts[0] = parts[0] == "hero_test" ? "heroes" : "titans";
+    return parts;
+}
+
+void TestBattle::Check(const std::string& atStart, const engine::WorldOptions& game)
+{
+    engine::World tables({.content = game.content, .builtContent = game.builtContent});
+    tables.Instantiate("GameParams");
+    tables.Step(0);
+    const std::vector<std::string> parts = ZT::StringUtils::Split(atStart, ':');
+    if (ReadBoot(parts).g_heroTest) Simulations::Check(TrialOf(parts));
 }
 
 engine::Task TestBattle::PlayAtStart()
 {
-    std::vector<std::string> parts = ZT::StringUtils::Split(m_atStart, ':');
-    co_await engine::Until(&GameRun::IsAtHome); // the tables are there
-    TestBoot boot{.g_heroTest = parts[0] == "hero_test" || parts[0] == "titan_test", .g_debugMissionId = parts[0]};
-    if (boot.g_heroTest) {
-        parts[0] = boot.g_debugMissionId == "hero_test" ? "heroes" : "titans";
-        Get<Simulations>()->Watch(parts);
-        co_return;
-    }
-    parts.resize(4);
-    boot.g_isRaid = parts[0] == "raid";
-    (boot.g_isRaid ? boot.g_raidScene : m_testStage) = parts[1];
-    boot.g_debugStage = ReadStage(m_testStage);
-    boot.g_debugTeam = FindTeam(parts[2], m_teamIndex);
-    boot.g_debugOpponentTeam = FindTeam(parts[3], m_raidOpponent);
-    Play(boot);
+    co_await engine::Until([] { return Lessons::Current().HasLessons(); });
+    Lessons::Provide({}); // newcomers fight before they are taught
+    co_await engine::Until([] { return GameManager::Instance()->IsInFrontend() && !GameManager::Instance()->IsLoading(); });
+    const std::vector<std::string> parts = ZT::StringUtils::Split(m_atStart, ':');
+    const TestBoot boot = ReadBoot(parts);
+    boot.g_heroTest ? Get<Simulations>()->Watch(TrialOf(parts)) : Play(boot);
 }
 
 void TestBattle::OnRenderDebugGUI()

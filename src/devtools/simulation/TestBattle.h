@@ -5,6 +5,10 @@
 #include "engine/core/Component.h"
 #include <string>
 
+namespace engine {
+struct WorldOptions;
+}
+
 class TestBattle : public engine::Component {
 public:
     std::string m_testMission = "Docks_1", m_testStage = "1"; // a mission of the campaign, and its wave
@@ -12,6 +16,7 @@ public:
     std::string m_raidScene;                                  // none: one is drawn
     std::string m_atStart;                                    // what to play as soon as the player is at home, as DevTools::AddTo takes it
 
+    static void Check(const std::string& atStart, const engine::WorldOptions& game); // tells which word is wrong, and which there are
     void PlayMission() const;
     void PlayRaid() const;
     void Start() override;

@@ -80,16 +80,15 @@ size_t TitanTest::Plan()
         if (m_titanIds.empty() && !titan->m_disabled) ids.push_back(titan->m_id);
     m_attacks.clear();
     for (const std::string& id : ids) {
-        const auto titan = FindRow(titans, &TitanDefinition::m_id, id);
-        if (!titan) throw std::invalid_argument(fmt::format("There is no titan \"{}\".", id));
-        if (titan->m_mode != eTitanMode::KILL_ALL) {
-            engine::LogError("Titan mode not supported. mode = {}", engine::EnumText(titan->m_mode));
+        const TitanDefinition& titan = ChooseRow(titans, id);
+        if (titan.m_mode != eTitanMode::KILL_ALL) {
+            engine::LogError("Titan mode not supported. mode = {}", engine::EnumText(titan.m_mode));
             continue;
         }
         if (m_testBalance) {
             for (int team = 0; team < int(m_teams.size()); ++team) m_attacks.insert(m_attacks.end(), size_t(m_numRepeats), {id, team, 0});
         } else {
-            for (int stage = 0; stage < int(titan->m_stages.size()); ++stage) m_attacks.push_back({id, int(m_teams.size()) - 1, stage});
+            for (int stage = 0; stage < int(titan.m_stages.size()); ++stage) m_attacks.push_back({id, int(m_teams.size()) - 1, stage});
         }
     }
     return m_attacks.size();

@@ -4,7 +4,7 @@
 #include "engine/core/World.h"
 #include "ui/flow/FEFlowController.h"
 
-using engine::RealSeconds, engine::Task, engine::Until, engine::World;
+using engine::Task, engine::Until, engine::World;
 
 void WatchedTest::Begin(std::string folder)
 {
@@ -40,16 +40,12 @@ static bool IsLevelReady(bool (GameManager::*isThere)() const)
 
 Task WatchedTest::DoUpdate(size_t count, std::string folder)
 {
-    constexpr double PATIENCE = 0.5; // between two tries: the map may have something to tell first
     engine::Clock& clock = World::Current().GetClock();
     for (m_index = 0; m_index < count && !(m_forceFinish && MayFinishBefore(m_index)); ++m_index) {
         m_isOver = false;
         World::Current().GetRandom().Seed(0);
         InitMission();
-        while (!GameManager::Instance()->IsInMission()) {
-            ZT::SendFlowEvent("ON_START_MISSION");
-            co_await RealSeconds(PATIENCE);
-        }
+        ZT::SendFlowEvent("ON_LOAD_MISSION"); // from any screen
         co_await Until([] { return IsLevelReady(&GameManager::IsInMission) && M3Game::Instance(); });
         m_isFighting = true;
         co_await Fight();

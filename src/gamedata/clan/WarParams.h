@@ -15,6 +15,7 @@ public:
         void Serialise(ZT::DictSerialiser& serialiser);
     };
     struct Buff {
+        static constexpr const char* TABLE = "wars/buff_stats";
         eBuff m_buff = eBuff::None;
         std::vector<BuffLevel> m_levels; // by the defending clan's buff level
         ActorSpecial::Effect m_effect;

@@ -15,6 +15,7 @@ public:
         void Serialise(ZT::DictSerialiser& serialiser);
     };
     struct QuestDefinition {
+        static constexpr const char* TABLE = "quests/quests";
         enum class eRarity { COMMON, UNCOMMON, RARE };
         enum class eType { // what it pays out
             METAL,

@@ -15,6 +15,7 @@ NAMED_ENUM(eCarBuffType, Attack, Defence, Health, Mana, Healing, Dodge, DodgeCou
 struct BuffSlotDefinition;
 
 struct CarDefinition {
+    static constexpr const char* TABLE = "cars/cars";
     std::string m_id;
     std::string m_vehicleTemplate; // in "Actors/HeroVehicles/", and the car's picture
     eElement m_element = eElement::Red;

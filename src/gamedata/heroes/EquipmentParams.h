@@ -9,6 +9,7 @@ public:
     enum class eCategory { Attack, Defence, Health, ManaBoost, HealBoost, Any };
 
     struct ItemDefinition {
+        static constexpr const char* TABLE = "equipment/items";
         std::string m_id;
         eElement m_element = eElement::Red;
         eRarity m_rarity = eRarity::Common;

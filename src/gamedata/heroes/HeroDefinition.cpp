@@ -6,7 +6,10 @@
 std::string HeroDefinition::GetName() const { return ZT::Localization::Get("TEXT_HeroName_" + m_id); }
 std::string HeroDefinition::GetSpecialName() const { return "TEXT_HeroSpecial_" + m_id; }
 
-static const RarityDefinition& RarityInUse(eRarity rarity) { return NeedRow(LevelingParams::Instance()->GetRarityDef(rarity)); }
+static const RarityDefinition& RarityInUse(eRarity rarity)
+{
+    return NeedRow(LevelingParams::Instance()->GetRarityDef(rarity), engine::EnumText(rarity));
+}
 
 static int Scale(const std::vector<ZT::IntRange>& rangePerAscension, const RarityDefinition& rarity, int ascension, int level)
 {
@@ -30,7 +33,8 @@ int HeroDefinition::GetPower(int ascension, int level, int skillLevel) const
 
 int HeroDefinition::GetPower(const LevelingParams& levelingParams, int ascension, int level, int skillLevel) const
 {
-    return IsTrainer() ? int(m_rarity) : GetPower(NeedRow(levelingParams.GetRarityDef(m_rarity)), ascension, level, skillLevel);
+    return IsTrainer() ? int(m_rarity)
+                       : GetPower(NeedRow(levelingParams.GetRarityDef(m_rarity), engine::EnumText(m_rarity)), ascension, level, skillLevel);
 }
 
 void HeroDefinition::GetMaxStats(int& attack, int& defence, int& health) const

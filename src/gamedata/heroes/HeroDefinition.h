@@ -8,6 +8,7 @@ class LevelingParams;
 struct RarityDefinition;
 
 struct HeroDefinition {
+    static constexpr const char* TABLE = "hero/heroes";
     std::string m_id;
     std::string m_vehicleTemplate;
     std::string m_characterTemplate; // of the model; may be empty

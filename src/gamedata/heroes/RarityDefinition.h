@@ -6,6 +6,7 @@
 #include "gamedata/ResourceCollection.h"
 
 struct RarityDefinition {
+    static constexpr const char* TABLE = "leveling/rarity_defs";
     eRarity m_rarity = eRarity::Common;
 
     // An entry for each ascension

@@ -73,7 +73,7 @@ eElement SummonParams::CurrentElement() const
 Rows<HeroDefinition> SummonParams::GetAvailableHeroes(const std::string& summonId, const Rows<HeroDefinition>& allHeroes) const
 {
     const auto summon = GetSummonDef(summonId);
-    const auto& scores = NeedRow(summon).m_heroScores;
+    const auto& scores = NeedRow(summon, summonId).m_heroScores;
     const eElement element = summonId == ELEMENTAL ? CurrentElement() : eElement::NUM;
     const auto canGive = [&](const HeroDefinition& hero) {
         if (element != eElement::NUM && hero.m_element != element) return false;
@@ -98,7 +98,7 @@ Rows<CarDefinition> SummonParams::GetAvailableCars(const std::string& summonId, 
 {
     const auto summon = GetSummonDef(summonId);
     std::set<eRarity> rarities;
-    for (const SummonScore& score : NeedRow(summon).m_carScores)
+    for (const SummonScore& score : NeedRow(summon, summonId).m_carScores)
         if (score.m_score > 0) rarities.insert(score.m_rarity);
     Rows<CarDefinition> available;
     for (const auto& car : allCars)

@@ -19,6 +19,7 @@ public:
     };
 
     struct SummonDefinition {
+        static constexpr const char* TABLE = "summon/summons";
         std::string m_id;
         int m_costOne = 0, m_costTen = 0, m_costThirty = 0; // gems
         std::string m_element;

@@ -7,6 +7,7 @@ class DictSerialiser;
 }
 
 struct LocaleDefinition {
+    static constexpr const char* TABLE = "mission/locales";
     std::string m_id;
     std::string m_environmentScene;
     std::string m_logicScene; // may be empty

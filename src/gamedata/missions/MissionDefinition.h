@@ -40,6 +40,7 @@ struct MissionDefinition {
 };
 
 struct CampaignMissionDefinition : MissionDefinition {
+    static constexpr const char* TABLE = "mission/missions";
     int m_campaignIndex = 0;
     int m_seasonIndex = 0;
     int m_districtIndex = 0;
@@ -56,10 +57,13 @@ struct CampaignMissionDefinition : MissionDefinition {
 };
 
 struct SideMissionDefinition : CampaignMissionDefinition {
+    static constexpr const char* TABLE = "mission/side_missions";
     std::string m_offer;           // that it introduces
     std::string m_heroRestriction; // who may take part; empty for everybody
 
     void Serialise(ZT::DictSerialiser& serialiser);
 };
 
-struct QuestMissionDefinition : MissionDefinition {};
+struct QuestMissionDefinition : MissionDefinition {
+    static constexpr const char* TABLE = "mission/quest_missions";
+};

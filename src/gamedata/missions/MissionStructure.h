@@ -16,6 +16,7 @@ struct StageStructure {
 };
 
 struct MissionStructure {
+    static constexpr const char* TABLE = "mission/structures";
     std::string m_id;
     std::string m_banner; // shown by the screens before and after the battle
     std::vector<StageStructure> m_stages;

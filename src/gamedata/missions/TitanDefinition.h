@@ -4,6 +4,7 @@
 #include "gamedata/missions/Mission.h"
 
 struct TitanDefinition : Mission {
+    static constexpr const char* TABLE = "mission/titans";
     enum class eTitanBuff { NONE, ARMOR };
     struct MinionBuff {
         eTitanBuff m_type = eTitanBuff::NONE;

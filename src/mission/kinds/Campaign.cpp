@@ -23,7 +23,8 @@ Campaign::Campaign(MissionController& controller, const std::string& missionId, 
         TakeDefinition(params.m_missions[size_t(index)]);
     } else {
         index = indexIn(params.m_sideMissions);
-        TakeDefinition(params.m_sideMissions.at(size_t(index)));
+        NeedRow(FindRow(params.m_sideMissions, &SideMissionDefinition::m_id, missionId), missionId);
+        TakeDefinition(params.m_sideMissions[size_t(index)]);
     }
     controller.WasMissionAlreadyCompleted = IsWonBefore();
     if (const Mission& prepared = controller.CurrentMission->m_missionOverride; prepared.m_stages.empty())

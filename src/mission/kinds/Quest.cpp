@@ -17,7 +17,9 @@ namespace Kinds {
 Quest::Quest(MissionController& controller, int missionIndex, const std::string& missionId) : Waves(controller)
 {
     m_played.m_missionIndex = missionIndex;
-    TakeDefinition(FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id, missionId));
+    const auto definition = FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id, missionId);
+    NeedRow(definition, missionId);
+    TakeDefinition(definition);
     MakeStages();
     FindCutscenes();
 }

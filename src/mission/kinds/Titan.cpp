@@ -44,7 +44,7 @@ Titan::Titan(MissionController& controller, const std::string& titanId, int stag
     : MissionKind(controller), m_titan(FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, titanId)),
       m_startTime(std::trunc(ServerTime::GetCurrentTimeInSeconds())), m_finishTime(finishTime)
 {
-    m_played.m_mission = {.m_stages = NeedRow(m_titan).m_stages};
+    m_played.m_mission = {.m_stages = NeedRow(m_titan, titanId).m_stages};
     m_played.m_titanId = titanId;
     m_played.m_stageIndex = stageIndex;
     MissionStage& stage = m_played.m_mission.m_stages.at(size_t(stageIndex));

@@ -18,7 +18,7 @@ namespace Kinds {
 
 void Waves::TakeDefinition(std::shared_ptr<const MissionDefinition> definition)
 {
-    const MissionDefinition& mission = NeedRow(definition);
+    const MissionDefinition& mission = *definition;
     m_controller.CurrentMission = definition;
     m_controller.FuelCost = mission.m_fuelCost;
     m_controller.MissionPresentationType = mission.m_presentationType;
@@ -89,7 +89,7 @@ void Waves::MakeStages()
     ZT::Assert::TestFormat(bool(structure), "Unable to find mission with structure: {0}", definition.m_structure);
     Mission& mission = m_played.m_mission;
     mission = {.m_props = definition.m_props};
-    for (const StageStructure& stage : NeedRow(structure).m_stages) {
+    for (const StageStructure& stage : NeedRow(structure, definition.m_structure).m_stages) {
         mission.m_stages.push_back({.m_locale = stage.m_locale});
         if (mission.m_stages.size() == structure->m_stages.size())
             FillBossStage(definition, stage, mission.m_stages.back());

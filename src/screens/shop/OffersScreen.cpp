@@ -84,7 +84,7 @@ void OffersScreen::ShowHero()
 
 void OffersScreen::ShowCar()
 {
-    const CarDefinition& definition = NeedRow(m_car->GetDefinition());
+    const CarDefinition& definition = NeedRow(m_car->GetDefinition(), m_car->m_defId);
     m_dd->SetVariable("car_id", definition.m_vehicleTemplate);
     m_dd->SetVariable("car_name", m_car->GetName());
     m_dd->SetVariable("car_manufacturer", definition.m_manufacturer);

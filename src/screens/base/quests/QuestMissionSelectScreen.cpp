@@ -35,7 +35,8 @@ void QuestMissionButton::Init(const PlayerEvents::Quest& quest, int missionIndex
     Owner().SetActive(true);
     m_questIndex = quest.m_id;
     m_missionIndex = missionIndex;
-    const auto& questMission = NeedRow(QuestParams::Instance()->GetQuestDef(quest.m_defId)).m_missions.at(size_t(missionIndex));
+    const auto& questMission =
+        NeedRow(QuestParams::Instance()->GetQuestDef(quest.m_defId), quest.m_defId).m_missions.at(size_t(missionIndex));
     m_mission = FindRow(MissionParams::Instance()->m_questMissions, &QuestMissionDefinition::m_id, questMission.m_missionId);
     m_available = missionIndex == quest.m_progress && m_mission;
 

@@ -15,7 +15,7 @@ void AscendScreen::Init(RosterData::HeroPtr hero)
 {
     m_heroData = std::move(hero);
     if (m_heroData->IsMaxAscension()) return;
-    const HeroDefinition& definition = NeedRow(m_heroData->GetDefinition());
+    const HeroDefinition& definition = NeedRow(m_heroData->GetDefinition(), m_heroData->m_defId);
     const PlayerResources& resources = *PlayerData::GetResources();
     const auto rarity = LevelingParams::Instance()->GetRarityDef(definition.m_rarity);
     const int now = m_heroData->m_ascension, next = now + 1, skill = m_heroData->m_specialSkillLevel;

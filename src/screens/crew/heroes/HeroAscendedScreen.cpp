@@ -8,7 +8,7 @@
 void HeroAscendedScreen::Init(const RosterData::HeroPtr& hero, int attackDelta, int defenseDelta, int healthDelta)
 {
     ZT::Variables& dd = *Get<ZT::Variables>();
-    const HeroDefinition& definition = NeedRow(hero->GetDefinition());
+    const HeroDefinition& definition = NeedRow(hero->GetDefinition(), hero->m_defId);
     const LevelingParams& leveling = *LevelingParams::Instance();
     dd.SetVariable("name", hero->GetName());
     dd.SetVariable("stars", int(hero->GetRarity()) + 1);

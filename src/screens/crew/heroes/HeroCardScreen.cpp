@@ -98,7 +98,7 @@ void HeroCardScreen::OnTransitionInStarted()
 void HeroCardScreen::ShowHero()
 {
     const RosterHero& hero = *m_heroData;
-    const HeroDefinition& definition = NeedRow(hero.GetDefinition());
+    const HeroDefinition& definition = NeedRow(hero.GetDefinition(), hero.m_defId);
     const auto rarity = LevelingParams::Instance()->GetRarityDef(definition.m_rarity);
     const XpBar bar(hero, hero.m_xp);
     m_dd->SetVariable("max_ascension", rarity->GetMaxAscension() + 1);
@@ -131,7 +131,7 @@ bool HeroCardScreen::IsCategoryMatched() const
 
 void HeroCardScreen::ShowCar()
 {
-    const CarDefinition& definition = NeedRow(m_carData->GetDefinition());
+    const CarDefinition& definition = NeedRow(m_carData->GetDefinition(), m_carData->m_defId);
     int activeBuffs = 0;
     m_dd->SetVariable("car_id", definition.m_vehicleTemplate);
     m_dd->SetVariable("car_name", m_carData->GetName());
@@ -160,7 +160,7 @@ static std::string DescribeBuff(const BuffSlotDefinition& slot)
 std::string HeroCardScreen::DescribeBuffs(int& activeBuffs) const
 {
     std::vector<std::string> lines;
-    const auto& slots = NeedRow(m_carData->GetDefinition()).m_buffSlots;
+    const auto& slots = NeedRow(m_carData->GetDefinition(), m_carData->m_defId).m_buffSlots;
     for (size_t i = 0; i < slots.size(); ++i) {
         const bool isActive = m_carData->IsSlotUnlocked(int(i)) && IsCategoryMatched();
         activeBuffs += isActive;
@@ -223,14 +223,15 @@ void HeroCardScreen::ShowStats()
     m_dd->SetVariable("defense", defence);
     m_dd->SetVariable("health", health);
     m_dd->SetVariable("special_desc", !IsAboutCar() ? m_heroData->GetSpecialExplanation()
-                                      : m_heroData  ? m_carData->GetSpecialExplanation(NeedRow(m_heroData->GetDefinition()))
-                                                    : m_carData->GetSpecialExplanation());
+                                      : m_heroData
+                                          ? m_carData->GetSpecialExplanation(NeedRow(m_heroData->GetDefinition(), m_heroData->m_defId))
+                                          : m_carData->GetSpecialExplanation());
     if (IsAboutCar()) return;
     const auto slots = PlayerData::GetHeroEquipment()->GetSlots(m_heroData->m_id);
     m_dd->SetVariable("is_dressed", std::ranges::any_of(slots, [](const std::string& item) {
                           return bool(PlayerData::GetHeroEquipment()->GetItem(item));
                       }));
-    const HeroDefinition& definition = NeedRow(m_heroData->GetDefinition());
+    const HeroDefinition& definition = NeedRow(m_heroData->GetDefinition(), m_heroData->m_defId);
     m_dd->SetVariable("image_offset",
                       m_cardState == eCardState::COMBINED ? definition.m_heroCardCombinedOffset : definition.m_heroCardHeroOffset);
 }

@@ -43,7 +43,7 @@ void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
     m_heroData = std::move(heroData);
     m_selectedHeroes.clear();
     const RosterHero& hero = *m_heroData;
-    const HeroDefinition& definition = NeedRow(hero.GetDefinition());
+    const HeroDefinition& definition = NeedRow(hero.GetDefinition(), hero.m_defId);
     m_willBeMaxLevel = hero.IsMaxLevel();
     const Value shown = Value::NewObject();
     HeroTile::Fill(shown, hero);
@@ -231,7 +231,7 @@ int HeroLevelUpScreen::GetSpecialIncreaseChance(const RosterData::Hero& hero, co
 {
     Rows<HeroDefinition> definitions;
     for (const auto& feeder : feeders) definitions.push_back(feeder->GetDefinition());
-    return Feeding::GetSpecialChance(NeedRow(hero.GetDefinition()), hero.m_ascension, hero.m_xp, definitions);
+    return Feeding::GetSpecialChance(NeedRow(hero.GetDefinition(), hero.m_defId), hero.m_ascension, hero.m_xp, definitions);
 }
 
 // The bar runs through whole levels on its way.

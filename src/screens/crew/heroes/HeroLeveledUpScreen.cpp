@@ -81,7 +81,7 @@ void HeroLeveledUpScreen::Init(RosterData::HeroPtr heroData, const RosterData::H
 
     m_oldHeroData = m_currentHeroData = m_upgradedHeroData = hero;
     m_upgradedHeroData.m_xp = std::min(TotalXp(hero), hero.m_xp + HeroLevelUpScreen::GetFeederXp(hero, feeders));
-    const HeroDefinition& definition = NeedRow(hero.GetDefinition());
+    const HeroDefinition& definition = NeedRow(hero.GetDefinition(), hero.m_defId);
     m_dd->SetVariable("special_skill_level", hero.m_specialSkillLevel + 1);
     m_dd->SetVariable("special_skill_upgraded", "");
     m_dd->SetVariable("name", hero.GetName());

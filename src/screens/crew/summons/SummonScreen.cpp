@@ -232,7 +232,7 @@ void SummonScreen::OnBuy(int numSummons, eCostType costType)
     if (m_busy) return;
     if (costType != eCostType::PAID) return DoSummon(numSummons, costType);
     const auto found = SummonParams::Instance()->GetSummonDef(m_summonId);
-    const SummonDefinition& summon = NeedRow(found);
+    const SummonDefinition& summon = NeedRow(found, m_summonId);
     const auto gems = GetGems(summon, numSummons);
     if (!gems) return engine::LogError("Don't know the cost for {} summons for {}", numSummons, m_summonId);
     ResourceCollection cost;

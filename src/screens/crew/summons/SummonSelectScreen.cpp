@@ -59,7 +59,7 @@ void SummonSelectScreen::AddEvent(const Value& summons, Elements& elements)
               elements);
     m_leftBannerHero = event.m_leftBannerHero;
     m_rightBannerHero = event.m_rightBannerHero;
-    m_dd->SetVariable("header_title", NeedRow(SummonParams::Instance()->GetSummonDef(event.m_summonId)).m_name);
+    m_dd->SetVariable("header_title", NeedRow(SummonParams::Instance()->GetSummonDef(event.m_summonId), event.m_summonId).m_name);
     m_dd->SetVariable("header_bg_image", event.m_bannerBgImage);
     m_dd->SetVariable("header_hero_left", event.m_leftBannerHero);
     m_dd->SetVariable("header_hero_right", event.m_rightBannerHero);

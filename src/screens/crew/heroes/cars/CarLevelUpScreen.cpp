@@ -54,7 +54,7 @@ void CarLevelUpScreen::OnTransitionInFinished()
 
 void CarLevelUpScreen::ShowCar(ZT::Variables& dd, const RosterCar& car)
 {
-    const CarDefinition& definition = NeedRow(car.GetDefinition());
+    const CarDefinition& definition = NeedRow(car.GetDefinition(), car.m_defId);
     dd.SetVariable("def_id", definition.m_id);
     dd.SetVariable("name", car.GetName());
     dd.SetVariable("color", definition.m_element);
@@ -72,7 +72,8 @@ void CarLevelUpScreen::ShowStats(ZT::Variables& dd, const RosterCar& car, int le
 {
     int attack = 0, defence = 0, health = 0;
     car.GetBaseStatsAtLevel(level, attack, defence, health);
-    dd.SetVariable("power" + suffix, CarGrowth::GetPower(NeedRow(car.GetDefinition()), level, level)); // with the slot that opens then
+    dd.SetVariable("power" + suffix,
+                   CarGrowth::GetPower(NeedRow(car.GetDefinition(), car.m_defId), level, level)); // with the slot that opens then
     dd.SetVariable("attack" + suffix, attack);
     dd.SetVariable("defence" + suffix, defence);
     dd.SetVariable("health" + suffix, health);
@@ -149,7 +150,7 @@ void CarLevelUpScreen::OnCanAfford(bool canAfford)
     if (!canAfford || m_car->IsMaxLevel()) return;
     const ResourceCollection cost = m_cost;
     std::make_shared<LevelUpCarLogic>(*m_car)->Submit();
-    const CarDefinition& definition = NeedRow(m_car->GetDefinition());
+    const CarDefinition& definition = NeedRow(m_car->GetDefinition(), m_car->m_defId);
     Analytics::Log("car_level_up", Value::NewObject({{"id", m_car->m_id},
                                                      {"car_name", m_car->GetName()},
                                                      {"rarity", definition.m_rarity},

@@ -20,7 +20,7 @@ void InstallCarComponentScreen::Init(RosterData::CarPtr car, int slot)
 void InstallCarComponentScreen::Refresh()
 {
     if (!m_car) return;
-    const CarDefinition& definition = NeedRow(m_car->GetDefinition());
+    const CarDefinition& definition = NeedRow(m_car->GetDefinition(), m_car->m_defId);
     CarLevelUpScreen::ShowCar(*m_dd, *m_car);
     m_dd->SetVariable("is_free", IsFree);
 

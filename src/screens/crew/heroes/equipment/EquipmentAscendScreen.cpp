@@ -11,7 +11,10 @@
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 
-static MultiCollection CostOf(const EquipmentData::Item& item) { return item.GetAscensionCost(NeedRow(item.GetDefinition()).m_element); }
+static MultiCollection CostOf(const EquipmentData::Item& item)
+{
+    return item.GetAscensionCost(NeedRow(item.GetDefinition(), item.m_defId).m_element);
+}
 static void Show(ZT::Variables& dd, const EquipmentData::Item& item)
 {
     const engine::Value tile = engine::Value::NewObject(8);

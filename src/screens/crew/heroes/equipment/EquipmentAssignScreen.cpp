@@ -43,7 +43,8 @@ void EquipmentAssignScreen::OnTransitionInStarted()
 
 Value EquipmentAssignScreen::DescribeSlot(int index) const
 {
-    const bool isOpen = index < m_heroData->GetNumSlotsUnlocked(), isAllowed = index < NeedRow(m_heroData->GetDefinition()).GetMaxSlots();
+    const bool isOpen = index < m_heroData->GetNumSlotsUnlocked(),
+               isAllowed = index < NeedRow(m_heroData->GetDefinition(), m_heroData->m_defId).GetMaxSlots();
     const std::string_view state = isOpen ? "Unlocked" : isAllowed ? "Locked" : "Unavailable";
     const Value slot = Value::NewObject({{"index", index},
                                          {"lock_state", state},

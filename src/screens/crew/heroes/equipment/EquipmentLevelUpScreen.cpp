@@ -62,7 +62,7 @@ void EquipmentLevelUpScreen::ShowGains()
     const EquipmentData::Item& item = *m_itemData;
     int xp = item.m_xp;
     for (const int index : m_selectedItems)
-        xp += m_equipmentItems[size_t(index)]->GetFeederXpPower(NeedRow(item.GetDefinition()).m_element);
+        xp += m_equipmentItems[size_t(index)]->GetFeederXpPower(NeedRow(item.GetDefinition(), item.m_defId).m_element);
     const int cost = item.GetCashCostPerFeeder() * int(m_selectedItems.size());
     m_canAfford = PlayerData::GetResources()->GetResource(eResourceType::cash) >= cost;
     m_dd->SetVariable("num_selected", int(m_selectedItems.size()));
