@@ -55,7 +55,8 @@ void PlayerProfileScreen::ShowPlayer()
     m_nameEntry->SetText(name);
     m_dd->SetVariable("avatar_id", m_playerAvatar);
     m_dd->SetVariable("level", PlayerData::GetLevel());
-    m_dd->SetVariable("xp_remaining", Localization::Format("TEXT_XpToLevelUp", PlayerData::GetXpNeededForLevelUp()));
+    m_dd->SetVariable("xp_remaining",
+                      Localization::Format("TEXT_XpToLevelUp", ZT::StringUtils::GetNiceNumber(PlayerData::GetXpNeededForLevelUp())));
     m_dd->SetVariable("xp_percent", int(PlayerData::GetLevelUpProgress() * PERCENT));
     m_dd->SetVariable("free_renames", 1);
     const auto clan = PlayerData::GetClanData()->GetPlayerClan();
