@@ -35,11 +35,11 @@ TEST(Account, HasANameAndAPhoto)
     ASSERT_TRUE(game.Press("Licence/Rename")) << game.Where();
     Pointer().Click(game.GetWorld().FindObject("PlayerProfileScreen")->GetBelow<engine::InputField>(true)->Owner());
     game.Play(0.2);
-    Pointer::Type("X!");
+    Pointer::Type("Rook!");
     game.Play(0.2);
     ASSERT_TRUE(game.Press("Keep")) << game.Where();
     ASSERT_TRUE(game.PlayUntil([] { return PlayerData::Instance()->HasSetPlayerName(); }));
-    EXPECT_EQ(PlayerData::Instance()->GetPlayerName(), "NightdriverX") << "signs are no letters";
+    EXPECT_EQ(PlayerData::Instance()->GetPlayerName(), "Rook") << "signs are no letters";
     EXPECT_EQ(game.Errors(), 0);
 }
 

@@ -10,6 +10,7 @@
 #include "Newcomer.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
+#include "screens/account/AvatarManager.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/home/HomeScreen.h"
 #include "tutorial/TutorialScreen.h"
@@ -221,6 +222,8 @@ TEST(Lessons, AskForANameBeforeTheFirstRaid)
     Newcomer game(kept.m_folder);
     EXPECT_LEARNED(game, eLesson::RaidsUnlocked);
     EXPECT_TRUE(PlayerData::Instance()->HasSetPlayerName());
+    EXPECT_EQ(PlayerData::Instance()->GetPlayerName(), "Rook") << game.Told();
+    EXPECT_NE(PlayerData::GetAvatarId(), AvatarManager::NO_AVATAR) << "he has the photo that was suggested";
     EXPECT_EQ(game.Errors(), 0) << game.Told();
 }
 
