@@ -1,6 +1,7 @@
 #include "screens/base/resources/NameGoods.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
+#include "foundation/text/StringUtils.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "player/WhoPlays.h"
@@ -10,7 +11,7 @@ std::string NameGoods(const engine::Value& goods)
 {
     std::string names;
     for (const auto [type, amount] : goods.Entries())
-        names += fmt::format("{}{} {}", names.empty() ? "" : ", ", amount.ToInt32(),
+        names += fmt::format("{}{} {}", names.empty() ? "" : ", ", ZT::StringUtils::GetNiceNumber(amount.ToInt32()),
                              ZT::Localization::Get(fmt::format("TEXT_ResourceName_{}", type)));
     return names;
 }
