@@ -6,7 +6,8 @@
 
 using engine::Value;
 
-// One of each kind: 0 is a whole number, 0.5 any number, null anything. A list shows one of its items, and "*" stands for all other keys.
+// What a new account doesn't show by itself. 0 is a whole number, 0.5 any number; a list shows one of its items, and "*" stands for all other
+// keys.
 static const Value& Shape()
 {
     static constexpr const char *HERO = R"({"d":"","a":0,"x":0,"s":0})", *ITEM = R"({"d":"","x":0,"a":0})",
@@ -21,9 +22,8 @@ static const Value& Shape()
         const std::string goods =
             fmt::format(R"({{"heroes":{{"*":{}}},"cars":{{"*":{}}},"equipment":{{"*":{}}},"builders":{}}})", HERO, CAR, ITEM, BUILDERS);
         return engine::ReadJson(fmt::format(
-            R"({{"id":0,"key":"","token":"","created_by":"","name":"","slogan":"","install_referrer":"",
-            "created":0.5,"last_active":0.5,"undone_leap":0.5,"level":0,"campaign":0,"avatar":0,"next_uid":0,"letters":0,
-            "on_the_road":false,"was_towed":false,"tutorial":[0],"resources":{{"*":0.5}},"counters":{{"*":0}},"achievements":{{"*":0}},
+            R"({{"key":"","token":"","created_by":"","slogan":"","install_referrer":"","last_active":0.5,"undone_leap":0.5,"on_the_road":false,
+            "was_towed":false,"tutorial":[0],"resources":{{"*":0.5}},"counters":{{"*":0}},"achievements":{{"*":0}},
             "base":{{"stronghold":{0},"cash_farm":{0},"metal_farm":{0},"builders":{1},"training_research":[0],"crafting_research":[0],"*":{0}}},
             "roster":{{"capacity":0,"heroes":{{"*":{2}}},"cars":{{"*":{3}}},
                        "teams":{{"def":"","items":{{"*":[""]}},"cars":{{"*":[""]}},"*":[""]}}}},
@@ -50,7 +50,7 @@ try {
     if (shape.IsList() || shape.IsObject()) return value.Kind() == shape.Kind();
     if (value.IsList() || value.IsObject()) return false;
     if (shape.Kind() == engine::eKind::Bool) return value.ToBool(), true;
-    if (shape.IsNumber()) return shape.AsInt() == shape.AsDouble() ? value.ToInt32() : value.ToDouble(), true;
+    if (shape.IsNumber()) return shape.Kind() == engine::eKind::Double ? value.ToDouble() : value.ToInt32(), true;
     return true;
 } catch (const engine::ValueError&) {
     return false;
@@ -64,24 +64,26 @@ public:
 
     void Mend(const Value& tree, const Value& shape, const Value& complete, const std::string& place)
     {
-        if (tree.IsList()) return MendList(tree, shape[size_t(0)], place);
+        if (tree.IsList()) return MendList(tree, shape[size_t(0)], complete, place);
         std::vector<std::string> spoilt;
         for (const auto [key, value] : tree.Entries()) {
-            const Value& part = shape[shape.Contains(key) ? key : "*"];
+            const Value& part = shape.Contains(key) ? shape[key] : shape.Contains("*") ? shape["*"] : complete[key];
             const std::string where = fmt::format("{}{}", place, key);
             if (!IsOfKind(value, part))
                 m_aside.Set(where, value), spoilt.emplace_back(key);
-            else if (part.Size())
+            else if (part.Size() && value.Size()) {
                 Mend(value, part, complete[key], where + "/");
+                if (value.Size() == 0) spoilt.emplace_back(key); // nobody can do without a stronghold or any hero
+            }
         }
         for (const std::string& key : spoilt) tree.Remove(key);
         for (const auto [key, value] : complete.Entries())
-            if (shape.Contains(key) && !tree.Contains(key)) tree.Set(key, value);
+            if (!tree.Contains(key) && (shape.Contains(key) || !shape.Contains("*"))) tree.Set(key, value);
     }
 
 private:
     // The place of a number or a text among the others has a meaning.
-    void MendList(const Value& list, const Value& shape, const std::string& place)
+    void MendList(const Value& list, const Value& shape, const Value& complete, const std::string& place)
     {
         for (size_t at = list.Size(); at-- > 0;) {
             const std::string where = fmt::format("{}{}", place, at);
@@ -93,7 +95,7 @@ private:
             if (shape.IsObject())
                 list.RemoveAt(at);
             else
-                list[at] = shape;
+                list[at] = at < complete.Size() ? complete[at] : shape;
         }
     }
 };

@@ -560,6 +560,7 @@ TEST_F(LocalServerRules, NobodyIsLockedOutBySpoiltValues)
 
         EXPECT_EQ(m_player.Ask("login", Object({{"secretkey", key}})), 200) << spoilt;
         EXPECT_EQ(m_player.Pushed("login")["status"], Value("SUCCESS")) << spoilt;
+        EXPECT_EQ(m_player.Pushed("setPlayerBase")["stronghold"].Size(), 1u) << spoilt;
         if (spoilt.find("/resources") == spoilt.npos)
             EXPECT_EQ(m_player.Pushed("setPlayerResources")["metal"], sound["resources"]["metal"]) << spoilt;
         if (spoilt.find("/roster") == spoilt.npos)

@@ -8,9 +8,8 @@
 //                                    call.m_own.Set("slogan", call.State()["slogan"]); // null while there is none
 //                                }
 //     the screen                 asks with a GenericServerTransactionLogic("slogan") when it opens, and with the new one when it changes
-// What other screens or rules read too is there from the login on. It passes four more:
+// What other screens or rules read too is there from the login on. It passes three more:
 //     Account::NewState          state.Set("slogan", ""); accounts that are older than it get it from there too
-//     AccountRepair.cpp          "slogan":"" tells its kind, so that a spoilt one locks nobody out
 //     PushAll in Session.cpp     call.Push("setSlogan", ...); at each login
 //     a part of PlayerData       Handle("setSlogan", &PlayerSlogan::SetSlogan); PlayerProgress is a small one
 #include "localserver/Call.h"
