@@ -87,10 +87,16 @@ TEST(Account, IsNeverGivenUp)
         game.StartServer([&](std::string_view path) {
             return path == "/api/login" && !isAnswered.exchange(true) ? eMishap::AnswerLacksItsItem : eMishap::None;
         });
+        bool isReplaced = false;
+        ServerTransactionController::SetLogMethod([&](std::string_view label, std::string_view text) {
+            isReplaced = isReplaced || (label.ends_with("SendTransaction") && text == "createAccount");
+        });
         GameManager::Instance()->RebootPlayer();
         ASSERT_TRUE(game.PlayUntil([&] { return bool(isAnswered); }) && game.Settle() && game.PlayUntil(&GameRun::IsAtHome))
             << game.Where();
+        EXPECT_FALSE(isReplaced);
         EXPECT_EQ(PlayerData::GetPlayerId(), 1);
+        ServerTransactionController::SetLogMethod({});
         game.StopServer();
         ServerController::Instance()->SetSecretKey("77:nobody");
     }
