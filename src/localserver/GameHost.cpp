@@ -162,10 +162,28 @@ GameHost::Answer GameHost::LetIn(const Value& body)
     const std::string key = body["secretkey"].ToText();
     const Account* account = FindAccount(std::atoi(key.c_str()));
     if (account && account->State()["key"].AsText().empty()) account->State().Set("key", key); // it was spoilt, and only the game can ask
-    if (account && account->State()["key"].AsText() == key) return CarryOutOnce(account->Id(), "login", body);
+    if (account && account->State()["key"].AsText() == key) return LetInSomehow(account->Id(), body);
     Call call{*this, nullptr, body, Now()};
     call.m_own.Set("status", account ? "INVALID_SECRET_KEY" : "ACCOUNT_NOT_FOUND");
     return {.body = call.Reply("login")};
+}
+
+// The others around him are the server's own tale. When it makes no sense any more he gets a new one, and the old one stays beside it.
+GameHost::Answer GameHost::LetInSomehow(int id, const Value& body)
+{
+    const std::string name = fmt::format("city-{}", id);
+    try {
+        return CarryOutOnce(id, "login", body);
+    } catch (const std::system_error&) {
+        throw;
+    } catch (const std::exception& error) {
+        const Value city = m_documents->Get(name), aside = m_documents->Get("spoilt-" + name);
+        if (city.Size() == 0) throw;
+        engine::LogError("{} makes no sense and is put aside: {}", name, error.what());
+        for (const auto [key, value] : city.Entries()) aside.Set(key, value.Copy());
+        city.Clear();
+        return CarryOutOnce(id, "login", body);
+    }
 }
 
 // Of older requests only the number stays.

@@ -60,6 +60,7 @@ private:
     Answer Bundle(const std::string& name);
     Answer CarryOut(const std::string& handler, const Asked& asked);
     Answer LetIn(const engine::Value& body);
+    Answer LetInSomehow(int id, const engine::Value& body);
     Answer CarryOutOnce(int id, const std::string& handler, const engine::Value& body);
     std::string Apply(int id, const std::string& handler, const engine::Value& body);
     Account* FindPlayer(int id, std::string_view token);

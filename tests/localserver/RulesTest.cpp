@@ -556,6 +556,7 @@ TEST_F(LocalServerRules, NobodyIsLockedOutBySpoiltValues)
             spoilt += fmt::format("{}={} ", place, engine::WriteJson(*value));
         }
         engine::WriteFile(fmt::format("{}/account-{}.json", m_folder, first + 2), engine::WriteJson(account));
+        engine::WriteFile(fmt::format("{}/city-{}.json", m_folder, first + 2), R"({"until":"never"})"); // he gets a new one
         for (const auto& [value, old] : before | std::views::reverse) *value = old;
 
         EXPECT_EQ(m_player.Ask("login", Object({{"secretkey", key}})), 200) << spoilt;

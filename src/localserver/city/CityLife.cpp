@@ -230,8 +230,9 @@ void City::PromotePlayer()
 {
     constexpr int ELDERS_DEEDS = 5, LEADERS_DEEDS = 40;
     const eClanRole role = RoleIn(OwnClan(), m_player.id);
-    if (role >= eClanRole::Leader) return;
-    const double days = (m_now - (*FindMember(OwnClan(), m_player.id))["join_ts"].ToDouble()) / DAY;
+    const Value* player = FindMember(OwnClan(), m_player.id);
+    if (!player || role >= eClanRole::Leader) return;
+    const double days = (m_now - (*player)["join_ts"].ToDouble()) / DAY;
     const int deeds = m_state["player"]["deeds"].ToInt32();
     const bool isElder = role == eClanRole::Elder;
     if (days >= (isElder ? 10 : 1) && deeds >= (isElder ? LEADERS_DEEDS : ELDERS_DEEDS))

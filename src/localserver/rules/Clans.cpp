@@ -109,7 +109,8 @@ static void EndSeason(Call& call, const City& city)
     city.State().Set("season", season);
     const double end = League::EndOf(last), needed = ClanLeagueParams::Instance()->m_rewardCutoffDays * DAY;
     const int clan = city.OwnClan();
-    if (!clan || (*city.FindMember(clan, call.Player().Id()))["join_ts"].ToDouble() > end - needed) return;
+    const Value* player = city.FindMember(clan, call.Player().Id());
+    if (!player || (*player)["join_ts"].ToDouble() > end - needed) return;
     const Value &result = city.State()["season_result"], facts = city.DescribeBriefly(clan);
     for (const auto [fact, value] : result.Entries()) facts.Set(fact, value);
     call.SendMail(fmt::format("clan_season:{}", last), "clan_season",
