@@ -253,6 +253,10 @@ TEST(Missions, AgainstOthersLeadBackToo)
                 ASSERT_TRUE(run.PlayUntil([] { return MissionRun::Place() == "TitanResults"; }));
                 ZT::SendFlowEvent("ON_NEXT");
             }
+            if (kind == "Race") {
+                ASSERT_TRUE(run.PlayUntil([] { return MissionRun::Place() == "Campaign"; }));
+                ZT::SendFlowEvent("ON_BACK");
+            }
             ASSERT_TRUE(run.PlayUntil(&GameRun::IsAtHome)) << kind;
             EXPECT_EQ(run.Mission().GetState(), isLeft ? eMissionState::Lost : eMissionState::Won) << kind;
             EXPECT_EQ(run.m_game.GetWorld().Errors(), 0) << kind;
