@@ -176,6 +176,8 @@ GameHost::Answer GameHost::LetInSomehow(int id, const Value& body)
         return CarryOutOnce(id, "login", body);
     } catch (const std::system_error&) {
         throw;
+    } catch (const Refusal&) { // he was let in long ago
+        throw;
     } catch (const std::exception& error) {
         const Value city = m_documents->Get(name), aside = m_documents->Get("spoilt-" + name);
         if (city.Size() == 0) throw;

@@ -132,6 +132,14 @@ TEST_F(LocalServerRules, CountsEachRequestOnceInWhateverOrderTheyCome)
     EXPECT_EQ(buy(101, 5), 400) << "its answer is forgotten, but not that it was carried out";
     EXPECT_EQ(m_player.Known().Held("gems"), 19);
     EXPECT_EQ(m_player.Ask("dance"), 400) << "nobody knows how";
+
+    m_player.Known().SetNumber("level", 25);
+    const std::string login = engine::WriteJson(Object({{"secretkey", m_player.Pushed("setSecretKey")["secretkey"]}, {"nonce", 200}}));
+    EXPECT_EQ(m_player.Send("login", login), 200);
+    for (int i = 0; i < 10; ++i) m_player.Ask("fetchMail");
+    const Value city = m_player.m_host.GetDocuments().Get("city-1"), before = city.Copy();
+    EXPECT_EQ(m_player.Send("login", login), 400);
+    EXPECT_EQ(city, before) << "and those around him stay";
 }
 
 TEST_F(LocalServerRules, CountsACallThatACarAnswers)
