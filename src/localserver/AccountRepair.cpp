@@ -105,7 +105,7 @@ private:
 void Account::PutSpoiltAside(const Value& state, const Value& complete)
 {
     Repair repair;
-    repair.Mend(state, Shape(), complete, "");
+    repair.Mend(state, Shape(), complete, "/"); // no name of what lies aside for other reasons
     for (const auto [place, value] : repair.m_aside.Entries()) {
         engine::LogError("{} of account {} makes no sense and is put aside: {}", place, complete["id"].AsInt(), engine::WriteJson(value));
         state["unknown"].Set(place, value);

@@ -15,7 +15,7 @@ static ServerClock::Leap ToLeap(const Value& list)
 ServerClock::ServerClock(std::function<double()> utc, double speed, const Value& kept)
     : m_utc(std::move(utc)), m_speed(speed), m_time(kept["time"].AsDouble()), m_since(kept["utc"].AsDouble())
 {
-    if (m_time == 0) m_time = m_since = std::max(Utc(), FIRST_DAY);
+    if (m_time == 0 || std::max(m_time, m_since) >= LAST_DAY) m_time = m_since = std::max(Utc(), FIRST_DAY);
     m_latest = m_since;
     m_behind = kept["behind"].AsDouble();
     m_leap = ToLeap(kept["leap"]);
@@ -49,6 +49,11 @@ double ServerClock::Now()
     else
         m_latest += passed;
     return m_time + (m_latest - m_since) * m_speed;
+}
+
+void ServerClock::NotBefore(double time)
+{
+    if (time < LAST_DAY) LetPass(std::max(time - Now(), 0.));
 }
 
 void ServerClock::Jump(double seconds)

@@ -11,7 +11,7 @@ public:
 
     double Now();
     void LetPass(double seconds) { m_time += seconds; }
-    void NotBefore(double time) { LetPass(std::max(time - Now(), 0.)); }
+    void NotBefore(double time);
     void Note(const engine::Value& kept);
 
     // The latest time that passed by the machine's clock alone, which was far ahead and has been put right. None when "to" is 0.

@@ -550,6 +550,8 @@ TEST_F(LocalServerRules, NobodyIsLockedOutBySpoiltValues)
 
     const Value others[] = {Value::NewList({"x"}), "x", -7, Value::NewObject({{"x", 7}}), {}};
     constexpr size_t ACCOUNTS = 30;
+    const double now = m_player.m_host.Now();
+    account.Set("last_active", 1e18);
     for (size_t first = 0; first < ACCOUNTS; ++first) {
         const Value key = fmt::format("{}{}", first + 2, sound["key"].ToText().substr(1));
         account.Set("key", key);
@@ -575,6 +577,7 @@ TEST_F(LocalServerRules, NobodyIsLockedOutBySpoiltValues)
         if (spoilt.find("/roster") == spoilt.npos)
             EXPECT_EQ(m_player.Pushed("setRoster")["heroes"].Size(), sound["roster"]["heroes"].Size()) << spoilt;
     }
+    EXPECT_LT(m_player.m_host.Now(), now + HOUR) << "nobody was there in a distant future";
 }
 
 // A server that is killed at any moment leaves what it answered last.
