@@ -12,6 +12,7 @@
 #include "server/ServerTimeWait.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/FEScreenManager.h"
 
 using eState = SubscriptionData::eState;
 using eFuelType = PlayerResources::eFuelType;
@@ -73,9 +74,10 @@ void VIPWidget::CollectDailyDrop()
     if (PlayerData::GetResources()->GetFuel(eFuelType::daily_drop) <= 0) return;
     std::make_shared<CollectDailyDropLogic>()->Submit();
     FlyToTopBar();
-    engine::Notice::Show(ZT::Localization::Format("TEXT_DropGaveX", EconomyParams::Instance()->m_dailyDropGems));
     Refresh();
     ZT::SendFlowEvent("ON_DAILY_DROP");
+    if (!ZT::FEScreenManager::Instance()->IsScreenOnDirtyStack("DailyDropDialog")) // which tells it too
+        engine::Notice::Show(ZT::Localization::Format("TEXT_DropGaveX", EconomyParams::Instance()->m_dailyDropGems));
 }
 
 void VIPWidget::FlyToTopBar()
