@@ -183,7 +183,7 @@ void Person::EndDay()
     m_day.m_fullTanks /= double(m_habit.m_sittings.size());
     NoteWait(next);
     m_diary.m_days.push_back(m_day);
-    m_tries /= 2; // after a night there is hope again
+    m_tries = 0; // after a night there is hope again
     for (const auto& missing : {MissingToAscend(), MissingForCars()})
         for (const auto& [resource, amount] : missing) ++m_diary.m_waits[engine::EnumText(resource)];
 }
