@@ -198,7 +198,7 @@ TEST(TeamScreen, TellsWhatIsWrong)
 TEST(TeamScreen, WarnsOfAStrongerGang)
 {
     for (const auto& [mission, advice] : {std::pair("Docks_1", "TEXT_TapToChangeTeam"),
-                                          std::pair("TollPlaza_10", "This takes about 2,680. Let your heroes learn first!")}) {
+                                          std::pair("TollPlaza_10", "This takes about 2,920. Let your heroes learn first!")}) {
         Team game("R0 G0 B0 P0 Y0", "", R"({"1":["R0","G0","B0","P0","Y0"],"def":"1"})");
         MissionController::Instance()->InitMission(mission, 0);
         game.Open();
