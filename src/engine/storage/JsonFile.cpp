@@ -7,13 +7,13 @@
 namespace engine {
 
 static constexpr std::string_view BLANKS = " \t\r\n";
-static bool IsOneOf(char c, std::string_view marks) { return std::isalnum(uint8_t(c)) || marks.find(c) != marks.npos; }
+static bool IsWordOr(char c, std::string_view marks) { return std::isalnum(uint8_t(c)) || marks.find(c) != marks.npos; }
 
 static const char* WhatIsWrong(char before, char stopped, char next)
 {
     if (!next) return "the file ends too early";
     if (BLANKS.find(stopped) != BLANKS.npos) return "a quotation mark is missing"; // a text ends with its line
-    if (IsOneOf(before, "\"]}") && IsOneOf(next, "\"[{-")) return "a comma or a colon is missing";
+    if (IsWordOr(before, "\"]}") && IsWordOr(next, "\"[{-")) return "a comma or a colon is missing";
     return before == ',' && (next == ']' || next == '}') ? "there is a comma too many" : "this is no JSON";
 }
 
