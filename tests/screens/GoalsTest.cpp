@@ -59,7 +59,7 @@ TEST(GoalsScreen, ShowsTheTasksOnceAllGoalsAreReached)
     Goals game(R"("campaign_prog":2,"hq_upg":1,"train_num":1,"hero_train":1,"hero_lvl":1,"cashf_upg":1,"raids_won":1,"hero_asc":1)", 2, 9);
     EXPECT_EQ(game.Get("tab_state"), "GOALS");
     EXPECT_EQ(game.Get("has_later_goals"), "False");
-    EXPECT_EQ(game.Get("goal_number"), game.Get("num_goals"));
+    EXPECT_EQ(game.Get("goals_reached"), "9") << "the last one waits to be collected";
     game.Press("AchievementsLayer", "Goals/Low/Button/More/Collect");
     EXPECT_EQ(game.Get("has_finished_goals"), "True");
     EXPECT_EQ(game.Get("tab_state"), "GOALS") << "until the player moves on";
@@ -110,4 +110,20 @@ TEST(Inbox, TakesOneAnswerOrSeveral)
     game.Press("InboxLayer", "Message/Survey/Answers/Content/Rows/2");
     game.Press("InboxLayer", "Message/Survey/Send");
     EXPECT_EQ(PlayerData::GetMailbox()->GetMail("inbox", false).size(), 2u) << "it is gone";
+}
+
+TEST(Inbox, StaysOpenWhenAPrizeIsTaken)
+{
+    GameScreens game;
+    game.Push("SetMail", R"({"mail":[{"tag":"mission:Docks_2","ts":1,"expire":9e9,"read":false,"locations":["Docks_2"],
+                                      "_screen":"CampaignRewardsScreen","rewards":{"gems":20}}]})");
+    ZT::FEFlowController::Instance()->SetState("Inbox");
+    game.Step(20);
+    game.Press("InboxLayer", "List/Content/Prizes/0");
+    game.Step(40);
+    ASSERT_TRUE(game.IsAt("CampaignRewardsScreen"));
+    game.Press("CampaignRewardsLayer", "Collect");
+    game.Step(40);
+    EXPECT_TRUE(game.IsAt("InboxScreen"));
+    EXPECT_FALSE(game.Find("InboxLayer", "List/Content/Prizes").IsActive()) << "it was the only one";
 }
