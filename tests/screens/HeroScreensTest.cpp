@@ -1,5 +1,6 @@
 // Single heroes: in the lists of anybody, and on the way up.
 #include "engine/ui/graphics/Label.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -10,6 +11,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "screens/crew/heroes/HeroListWidgets.h"
+#include "screens/crew/heroes/RosterScreen.h"
 #include <gtest/gtest.h>
 
 TEST(HeroScreens, ShowAnyHeroAndItsCard)
@@ -40,6 +42,29 @@ TEST(HeroScreens, ShowAnyHeroAndItsCard)
     show({});
     EXPECT_FALSE(tile.Get<ZT::Variables>()->GetBool("is_set"));
     EXPECT_EQ(game.m_world.Errors(), 0);
+}
+
+TEST(HeroScreens, TheCrewIsSeenFromItsFirstHeroOn)
+{
+    GameScreens game;
+    const std::string hero = HeroParams::Instance()->m_heroes[0]->m_id;
+    game.Push("setRoster", fmt::format(R"({{"capacity":80,"heroes":{{"h":{{"d":"{}"}}}},"cars":{{}},"teams":{{}}}})", hero));
+    const auto enter = [&] {
+        ZT::FEFlowController::Instance()->SetState("EnterCrew");
+        game.Step(20);
+        return game.Find("RosterLayer", "Heroes/List").Get<engine::ScrollView>();
+    };
+    const auto list = enter();
+    list->SetNormalisedPosition({0, 0});
+    HeroCardScreen::Open(PlayerData::GetRoster()->GetHero("h"));
+    game.Step(20);
+    HeroCardScreen::Instance()->OnExitScreen();
+    game.Step(20);
+    EXPECT_NEAR(list->NormalisedPosition().y, 0, 0.01) << "who looked at a card finds his place";
+    RosterScreen::Instance()->OnExitScreen();
+    game.Step(20);
+    enter();
+    EXPECT_NEAR(list->NormalisedPosition().y, 1, 0.01);
 }
 
 TEST(HeroScreens, TheCardTellsWhereACarIsAndWhatASecondHeroIsFor)

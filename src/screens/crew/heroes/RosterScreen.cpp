@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/Texts.h"
 #include "engine/ui/widgets/Notice.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "foundation/text/Localization.h"
 #include "player/items/EquipmentData.h"
 #include "screens/crew/heroes/cars/CarLevelUpScreen.h"
@@ -36,6 +37,8 @@ void RosterScreen::Awake()
 void RosterScreen::OnTransitionInStarted()
 {
     OnTabSelected(m_dd->GetString("first_tab", "HEROES"));
+    if (std::exchange(m_beginsAtTop, false))
+        for (const auto& list : Owner().GetAllBelow<engine::ScrollView>(true)) list->SetNormalisedPosition({0, 1});
     ZT::WhileShown(this, Roster().m_rosterUpdated, &RosterScreen::Refresh);
 }
 
@@ -168,6 +171,7 @@ void RosterScreen::OnCallSomebody() { ZT::SendFlowEvent("ON_SUMMON_SELECT"); }
 
 void RosterScreen::OnExitScreen()
 {
+    m_beginsAtTop = true;
     ZT::FEScreenManager::Instance()->RemoveScreen(Name());
     ZT::SendFlowEvent("ON_BACK");
 }

@@ -45,6 +45,7 @@ private:
     engine::Ref<ZT::UIGridPopulator> m_carGridPopulator, m_itemGridPopulator;
     engine::Ref<HeroSortOrderWidget> m_sortPopup; // of heroes and cars
     eSelectMode m_selectMode = eSelectMode::SELECT_CARD;
+    bool m_beginsAtTop = false; // its lists, when it is entered anew: who comes back from a card finds his place
     eCardMode m_cardMode = eCardMode::HEROES;
     static const bool g_described;
 };
