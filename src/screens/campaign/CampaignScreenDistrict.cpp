@@ -23,6 +23,12 @@ static constexpr float REWARD_HINT_DELAY = 3, MISSION_HINT_DELAY = 5; // seconds
 struct CampaignScreen::Reached {
     Ref<CampaignButton> m_last, m_focus, m_reward, m_sideReward;
     float m_height = 0; // that the missions need
+    int m_missions = 0, m_won = 0;
+    void Count(int stars)
+    {
+        ++m_missions;
+        m_won += stars > 0;
+    }
 };
 
 // A copy stands where its template stands among its siblings.
@@ -52,10 +58,7 @@ void CampaignScreen::InitForDistrict(const MissionParams::CampaignMissionDefinit
 {
     HideHintArrow();
     m_dd->SetVariable("district_index", m_districtIndex);
-    const int count = MissionParams::Instance()->GetNumMissionsInDistrict(m_districtIndex);
-    const int won = PlayerData::GetNextCampaignLevel() - MissionParams::Instance()->GetDistrictFirstMissionIndex(m_districtIndex);
-    m_dd->SetVariable("num_missions", count);
-    m_dd->SetVariable("missions_won", std::clamp(won, 0, count));
+    m_dd->SetVariable("num_missions", MissionParams::Instance()->GetNumMissionsInDistrict(m_districtIndex));
     m_currentStars = m_maxStars = 0;
     m_nextMissionButton = {};
     m_nextMissionConnector = {};
@@ -66,6 +69,8 @@ void CampaignScreen::InitForDistrict(const MissionParams::CampaignMissionDefinit
     Reached reached;
     InitMainMissions(reached, focusMission);
     InitSideMissions(reached, focusMission);
+    m_dd->SetVariable("missions_won", reached.m_won);
+    m_dd->SetVariable("missions_to_win", reached.m_missions);
     ScrollTo(reached);
     if (reached.m_reward)
         ShowHintAfterTime(*reached.m_reward, REWARD_HINT_DELAY, true);
@@ -100,6 +105,7 @@ void CampaignScreen::InitMainMissions(Reached& reached, const MissionParams::Cam
         button->Owner().SetActive(true);
         button->Init(mission, index <= next, hasStars);
         const int stars = PlayerData::GetCampaignStars(index);
+        reached.Count(stars);
         m_currentStars += stars;
         m_maxStars += CampaignProgress::MOST_STARS;
 
@@ -142,6 +148,7 @@ void CampaignScreen::InitSideMissions(Reached& reached, const MissionParams::Cam
         RectTransform::Of(*button).SetAnchoredPosition(mission->m_mapPosition);
         button->Init(mission, isOpen, hasStars);
         const int stars = CampaignProgress::GetStars(*mission);
+        reached.Count(stars);
         m_currentStars += stars;
         m_maxStars += CampaignProgress::MOST_STARS;
         ShowConnector(*m_sideMissionConnectors[count], params.m_missions.at(size_t(parent))->m_mapPosition, mission->m_mapPosition, isOpen,
