@@ -93,12 +93,10 @@ int AchievementScreen::RefreshGoals()
     int toCollect = 0, sequential = 0;
     bool isUnbroken = true;
     const auto& all = AchievementParams::Instance()->m_tutorialGoals;
-    int number = next ? 1 : int(all.size()), open = 0;
+    int reached = 0;
     for (const auto& goal : all) {
         const auto achievement = Stats().GetAchievement(goal.m_achievementId);
-        const bool isReached = achievement && achievement->Level() > goal.m_index;
-        number += next && isReached;
-        open += !isReached;
+        reached += achievement && achievement->Level() > goal.m_index;
         if (!achievement || achievement->Level() != 0 || std::ranges::count(goals, achievement))
             continue; // several of its tiers may be goals
         goals.push_back(achievement);
@@ -111,13 +109,13 @@ int AchievementScreen::RefreshGoals()
     m_dd->SetVariable("achievement_goals", Value::NewList(goals));
     std::erase(goals, next);
     m_dd->SetVariable("later_goals", Value::NewList(goals));
-    m_dd->SetVariable("has_later_goals", open > 1);
+    m_dd->SetVariable("has_later_goals", reached + 1 < int(all.size()));
     m_dd->SetVariable("num_achievement_goal_collects", toCollect);
     m_dd->SetVariable("num_sequential_goal_collects", sequential);
     m_dd->SetVariable("has_achievement_goal_collects", !isNextComplete && toCollect > 0);
     m_dd->SetVariable("has_current_goal_collect", isNextComplete);
     m_dd->SetVariable("num_goals", all.size());
-    m_dd->SetVariable("goal_number", number);
+    m_dd->SetVariable("goals_reached", reached);
     return toCollect;
 }
 
