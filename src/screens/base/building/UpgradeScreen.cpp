@@ -34,9 +34,11 @@ static void ShowFarm(Variables& dd, const FarmDefinition& farm, int level)
     if (nextYard) {
         const int storage = yard ? yard->m_storage : 0;
         dd.SetVariable("storage_capacity", storage);
+        dd.SetVariable("holds_now", storage);
         dd.SetVariable("extra_capacity", nextYard->m_storage - storage);
     } else {
-        dd.SetVariable("storage_capacity", PlayerData::GetBase()->GetMaxStorage(farm.m_resourceType));
+        dd.SetVariable("storage_capacity", PlayerData::GetBase()->GetMaxStorage(farm.m_resourceType)); // not what the farm itself holds
+        dd.SetVariable("holds_now", current.m_capacity);
         dd.SetVariable("extra_capacity", next.m_capacity - current.m_capacity);
     }
     dd.SetVariable("production_rate", current.m_farmRate);
@@ -52,7 +54,9 @@ static const char* ShowGains(Variables& dd, const BuildingDefinition& definition
     }
     if (const auto* store = dynamic_cast<const StoreDefinition*>(&definition)) {
         const auto capacity = [&](int index) { return index < 0 ? 0 : store->m_levels.at(size_t(index))->m_capacity; };
-        dd.SetVariable("storage_capacity", PlayerData::GetBase()->GetMaxStorage(store->m_resourceType));
+        const int storage = PlayerData::GetBase()->GetMaxStorage(store->m_resourceType);
+        dd.SetVariable("storage_capacity", storage);
+        dd.SetVariable("holds_now", storage); // all stores share it
         dd.SetVariable("extra_capacity", capacity(level + 1) - capacity(level));
         dd.SetVariable("resource_type", store->m_resourceType);
         return "storage";
