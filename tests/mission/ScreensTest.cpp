@@ -14,6 +14,7 @@
 #include "server/buckets/ServerDataBucketController.h"
 #include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/shared/ConfirmationDialog.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -149,10 +150,27 @@ TEST(AutoplayScreen, TheQuestionGoesWithTheMission)
     game.m_world.Create("Autoplay").Add<M3Autoplay>();
     game.m_mission.InitMission("Docks_1", 0);
     AutoplayScreen& screen = game.Show<AutoplayScreen>();
+    const auto isAsked = [&] {
+        game.Step();
+        return game.m_manager->IsScreenOnStack("ConfirmationDialog");
+    };
     screen.QuitMission();
-    game.Step();
-    EXPECT_TRUE(game.m_manager->IsScreenOnStack("ConfirmationDialog"));
+    EXPECT_TRUE(isAsked());
+    game.m_manager->ClearScreenStack("overlay"); // as the next wave does
+    EXPECT_FALSE(isAsked());
+    screen.QuitMission();
+    EXPECT_TRUE(isAsked());
+    ConfirmationDialog::Instance()->OnNoClicked();
     game.m_mission.AutoWin();
-    game.Step();
-    EXPECT_FALSE(game.m_manager->IsScreenOnStack("ConfirmationDialog"));
+    ConfirmationDialog::Instance()->Tell("TEXT_Quit", "");
+    EXPECT_TRUE(isAsked() && isAsked()) << "it is another question";
+
+    game.m_mission.InitMission("Docks_1", 0);
+    ConfirmationDialog::Instance()->Close();
+    EXPECT_FALSE(isAsked());
+    screen.QuitMission();
+    EXPECT_TRUE(isAsked());
+    game.m_mission.AutoWin();
+    EXPECT_FALSE(isAsked());
+    EXPECT_EQ(game.m_world.GetLog().Count(engine::eLog::Error), 0);
 }

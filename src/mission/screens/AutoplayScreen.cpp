@@ -47,6 +47,7 @@ void AutoplayScreen::QuitMission()
     ConfirmationDialog::Instance()->Ask("TEXT_Quit", "TEXT_QuitMissionConfirmation", "TEXT_Yes", "TEXT_No", "overlay",
                                         {this, &AutoplayScreen::OnQuitAnswered});
     ConfirmationDialog::Instance()->PreferNo();
+    Stop(m_closeQuitDialogWhenMissionFinished); // the next wave may have taken an earlier question away
     StartTask(m_closeQuitDialogWhenMissionFinished, CloseQuitDialogWhenMissionFinished());
 }
 

@@ -105,7 +105,11 @@ void ConfirmationDialog::Close()
     m_callback = {};
 }
 
-void ConfirmationDialog::RemoveScreen() { ZT::FEScreenManager::Instance()->RemoveScreen(Name(), m_screen->StackName()); }
+void ConfirmationDialog::RemoveScreen() // unless others have cleared its stack
+{
+    ZT::FEScreenManager& screens = *ZT::FEScreenManager::Instance();
+    if (screens.IsScreenOnDirtyStack(Name())) screens.RemoveScreen(Name(), m_screen->StackName());
+}
 
 void ConfirmationDialog::ShowTermsOfService() { HttpUtils::OpenWebPage(Localization::Get("TEXT_TermsOfService_URL")); }
 void ConfirmationDialog::ShowPrivacyPolicy() { HttpUtils::OpenWebPage(Localization::Get("TEXT_PrivacyPolicy_URL")); }
