@@ -11,6 +11,7 @@
 #include "engine/content/ProjectFolders.h"
 #include "engine/graph/Graph.h"
 #include "engine/storage/PlayerFolder.h"
+#include "engine/ui/widgets/Notice.h"
 #include "mission/MissionController.h"
 #include "mission/screens/AutoplayScreen.h"
 #include "mission/screens/CutSceneScreen.h"
@@ -240,6 +241,7 @@ TEST(Missions, AgainstOthersLeadBackToo)
             ZT::FEFlowController::Instance()->SetState("LoadMission");
             ASSERT_TRUE(run.PlayUntil([] { return MissionRun::IsFighting() && MissionRun::Place() == "Mission"; })) << kind;
             EXPECT_GT(M3Game::Instance()->EnemiesRemaining(), 0) << kind;
+            if (kind == "Race") EXPECT_TRUE(run.PlayUntil(&engine::Notice::IsShown)) << "what it is about";
             if (isLeft)
                 M3Game::Instance()->QuitMission(true);
             else

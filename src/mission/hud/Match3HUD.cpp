@@ -240,9 +240,10 @@ void Match3HUD::UpdateRacePosition()
 {
     const int position = M3Game::Instance()->EnemiesRemaining() + 1;
     const int before = std::exchange(m_lastPosition, position);
-    if (before == -1)
+    if (before == -1) {
         m_dd->SetVariable("position", PositionText(position));
-    else if (before != position)
+        engine::Notice::Show(Localization::Get("TEXT_RaceBegins"));
+    } else if (before != position)
         StartTask(ShowPositionLater(position));
 }
 

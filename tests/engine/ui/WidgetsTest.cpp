@@ -279,6 +279,13 @@ TEST(Notice, ShowsForAMomentAndIsInNobodysWay)
     const Rect plate = PlaceOnScreen(*screen.m_world.Find<Notice>()->Owner().Find("Plate"));
     EXPECT_GT(plate.x, 0);
     EXPECT_LT(plate.XMax(), 1080);
+    Pointer().Click(button.Owner());
+    screen.Step(20);
+    EXPECT_TRUE(screen.m_world.Find<Notice>()) << "nobody can have read it yet";
+    screen.Step(30);
+    Pointer().Click(button.Owner());
+    screen.Step(20);
+    EXPECT_FALSE(screen.m_world.Find<Notice>());
 }
 
 class ScrollViews : public testing::Test {

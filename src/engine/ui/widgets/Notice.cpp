@@ -8,6 +8,7 @@
 namespace engine {
 
 static constexpr float LONGEST = 6, FOR_A_LETTER = 0.06f, FADE = 0.2f; // seconds, whatever the game's own time does
+static constexpr double UNTIL_SEEN = 0.8; // who pressed earlier was busy with something else
 static const WorldLocal<Ref<SceneObject>> g_shown;
 
 void Notice::Show(std::string text, const std::string& look)
@@ -29,7 +30,7 @@ bool Notice::IsShown() { return bool(*g_shown); }
 void Notice::Update()
 {
     const double now = World::Current().GetClock().UnscaledTime();
-    if (Input::Instance().WentDown(eMouse::Left)) {
+    if (Input::Instance().WentDown(eMouse::Left) && now > m_start + UNTIL_SEEN) {
         m_isAnswered = true;
         m_start = std::min(m_start, now - double(m_length - FADE));
     }

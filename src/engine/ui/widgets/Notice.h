@@ -1,5 +1,6 @@
 #pragma once
-// A short text over everything for a moment, which nobody has to answer. The next press ends it, and a new one takes its place.
+// A short text over everything for a moment, which nobody has to answer. The next press ends it once it can have been seen, and a new one takes
+// its place.
 #include "engine/core/Component.h"
 
 namespace engine {
