@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/graphics/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
+#include "player/Lessons.h"
 #include "player/WhoPlays.h"
 #include "screens/campaign/CampaignButton.h"
 #include "screens/campaign/CampaignCarsWidget.h"
@@ -234,9 +235,11 @@ engine::TaskHandle CampaignScreen::ShowHintAfterTime(CampaignButton& button, flo
 }
 
 // It stands beside the thing, on the side where there is more room. To the left of a reward lies its own mission.
+// The way on is shown by the lesson, if one runs.
 engine::Task CampaignScreen::HintAfterTime(Ref<CampaignButton> button, float delay, bool useRewardBounds)
 {
     co_await engine::Seconds(double(delay));
+    if (!useRewardBounds && Lessons::Current().IsLessonRunning()) co_return;
     const RectRef bounds = useRewardBounds ? button->GetRewardRectBounds() : button->GetPinRectBounds();
     if (!bounds) co_return;
     const RectTransform& parent = *m_hintArrow->ParentRect();
