@@ -37,10 +37,13 @@ std::shared_ptr<const ResourceParams::ItemDefinition> ResourceParams::GetItemDef
     return found ? found : FindRow(m_craftingItems, &ItemDefinition::m_id, item);
 }
 
-// With the numbers of chapter and district.
+// With the numbers of chapter and district, and the district's name.
 static std::string FormatProvince(std::string_view key, const std::string& province)
 {
-    return Localization::Format(key, std::stoi(province), std::stoi(province.substr(province.find('-') + 1)));
+    constexpr int DISTRICTS = 5; // in a chapter
+    const int chapter = std::stoi(province), district = std::stoi(province.substr(province.find('-') + 1));
+    const std::string name = fmt::format("TEXT_District_{}", (chapter - 1) * DISTRICTS + district - 1);
+    return Localization::Format(key, chapter, district, Localization::Get(name));
 }
 
 std::string ResourceParams::ItemDefinition::GetLocationDesc() const

@@ -68,7 +68,8 @@ static std::string CampaignProgress()
     const MissionParams& missions = *MissionParams::Instance();
     const int mission = std::min(PlayerData::GetNextCampaignLevel(), int(missions.m_missions.size()) - 1);
     const int district = missions.GetDistrict(mission);
-    return Localization::Format("TEXT_DistrictXMissionY", district + 1, mission - missions.GetDistrictFirstMissionIndex(district) + 1);
+    return Localization::Format("TEXT_DistrictXMissionY", district + 1, mission - missions.GetDistrictFirstMissionIndex(district) + 1,
+                                Localization::Get(fmt::format("TEXT_District_{}", district)));
 }
 
 void PlayerProfileScreen::ShowDeeds()

@@ -53,7 +53,7 @@ Task TutorialManager::CreateNewBuilding(eBuildingType type, std::string plotMess
         BuildOptionsScreen::SetTutorialBuildingType(type);
         Highlight("HomeBackgroundLayer", fmt::format("empty_plot_{}", plot), plotMessage);
         co_await Arrival("BuildOptionsScreen");
-        Highlight("BuildOptionsLayer", option, "ChooseBuilding");
+        Highlight("BuildOptionsLayer", option, "Choose_" + option);
         co_await Until([=] { return bool(first()); });
         co_await Departure("BuildOptionsScreen");
     } else if (!isBuilding()) {
