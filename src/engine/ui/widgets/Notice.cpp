@@ -8,7 +8,7 @@
 namespace engine {
 
 static constexpr float LONGEST = 6, FOR_A_LETTER = 0.06f, FADE = 0.2f; // seconds, whatever the game's own time does
-static constexpr double UNTIL_SEEN = 0.8; // who pressed earlier was busy with something else
+static constexpr double UNTIL_SEEN = 0.8;                              // who pressed earlier was busy with something else
 static const WorldLocal<Ref<SceneObject>> g_shown;
 
 void Notice::Show(std::string text, const std::string& look)
