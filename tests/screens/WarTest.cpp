@@ -175,6 +175,7 @@ TEST_F(WarScreens, TellOneThingAtATime)
     Open();
     EXPECT_FALSE(Garage(false, 0).Get<ZT::Variables>()->GetBool("newly_defeated"));
     EXPECT_TRUE(Garage(false, 1).Get<ZT::Variables>()->GetBool("newly_defeated")) << "by the player, just now";
+    EXPECT_EQ(Map().GetString("news"), "ATTACK_LOST") << "it isn't told like a victory";
     EXPECT_EQ(ReadNews(), "POINTS_SCORED ACTIVE FUEL_REFILLED ");
     EXPECT_EQ(Map().GetInt("war_points_scored"), 12);
     EXPECT_EQ(ReadNews(), "FUEL_REFILLED ") << "nothing new";
@@ -236,6 +237,9 @@ TEST_F(WarScreens, ShowWhereTheClanStands)
     EXPECT_EQ(tellChest(10, 40), "10 1.00");
     EXPECT_EQ(tellChest(25, 4), "0 1.00") << "a full one is on its way";
     EXPECT_EQ(tab().GetInt("war_fuel"), 3);
+    EXPECT_EQ(tab().GetInt("respawn_ts"), 0);
+    m_game.Push("updateWarPlayer", engine::WriteJson(Fighter(OWN, 4, true)));
+    EXPECT_GT(tab().GetInt("respawn_ts"), Now()) << "nobody is on guard";
     EXPECT_FALSE(tab().GetBool("show_kp_entry_level"));
     m_game.Push(
         "SetMail",

@@ -130,6 +130,7 @@ class ClanChatWarResultItem : public engine::Component, public ZT::IGridPopulato
             players += fmt::format("{}{} - {}", players.empty() ? "" : "\n", player["n"].AsText(),
                                    ZT::StringUtils::GetNiceNumber(player["score"].AsInt()));
         Get<ZT::Variables>()->SetVariable("top_player_message", players);
+        Get<ZT::Variables>()->SetVariable("result_message", message->Data["message"]);
     }
     static const bool g_described;
 };

@@ -131,6 +131,7 @@ void ClanHomeWarPanel::ShowTeam()
     ZT::Variables& dd = *Get<ZT::Variables>();
     dd.SetVariable("team", heroes);
     dd.SetVariable("cars", cars);
+    dd.SetVariable("respawn_ts", player && player->m_isDead ? player->m_stateTs : 0);
     dd.SetVariable("has_full_team", !player || !std::ranges::count(player->m_team, nullptr));
 }
 

@@ -16,6 +16,7 @@ void ClanWarHistoryWidget::Refresh()
     for (const WarData::WarClan* clan : {&War().PlayerWarClan, &War().OpponentWarClan})
         for (const History& attack : clan->m_history) attacks.push_back(std::make_shared<const History>(attack));
     std::ranges::stable_sort(attacks, std::greater(), [](const auto& attack) { return attack->m_ts; });
+    Get<ZT::Variables>()->SetVariable("num_attacks", int(attacks.size()));
     Get<ZT::Variables>()->SetVariable("history", Value::NewList(attacks));
 }
 

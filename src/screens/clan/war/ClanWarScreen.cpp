@@ -44,6 +44,7 @@ void ClanWarScreen::OnTransitionInStarted()
 {
     SetSmallestZoom();
     m_notificationShowing = false;
+    m_dd->SetVariable("news", "");
     m_dd->SetVariable("notification", "");
     ZT::HideTemplate(m_playerWidgetTemplate);
     m_deadPlayers.clear();
@@ -339,8 +340,9 @@ void ClanWarScreen::ReportOnce(const std::string& fault)
 
 // News, one at a time
 
-void ClanWarScreen::Notify(const std::string& notification)
+void ClanWarScreen::Notify(const std::string& notification, const std::string& shownAs)
 {
+    m_dd->SetVariable("news", shownAs.empty() ? notification : shownAs);
     m_dd->SetVariable("notification", notification);
     m_notificationShowing = true;
 }
@@ -351,7 +353,7 @@ void ClanWarScreen::OnUpdateCurrent()
     MissionController& mission = *MissionController::Instance();
     if (mission.WarPointsScored != -1) {
         m_dd->SetVariable("war_points_scored", std::exchange(mission.WarPointsScored, -1));
-        return Notify("POINTS_SCORED");
+        return Notify("POINTS_SCORED", mission.GetState() == eMissionState::Won ? "POINTS_SCORED" : "ATTACK_LOST");
     }
     if (CheckWarState() || CheckForFlip(m_allies, War().PlayerWarClan, "FLIP")) return;
     CheckForFlip(m_opponents, War().OpponentWarClan, "OPPONENT_FLIP");

@@ -68,7 +68,7 @@ private:
     engine::Task DoZoomOnWidget(float zoom, engine::Vector3 position);
 
     void ReportOnce(const std::string& fault);
-    void Notify(const std::string& notification);
+    void Notify(const std::string& notification, const std::string& shownAs = {});
     bool CheckWarState();
     bool CheckForFlip(Side& side, WarData::WarClan& clan, const char* text);
 
