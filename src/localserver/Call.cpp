@@ -106,6 +106,17 @@ void Call::Give(const Value& rewards)
     PushResources();
 }
 
+Value Call::WithoutLost(const Value& rewards) const
+{
+    const Value kept = Value::NewObject();
+    for (const auto [name, amount] : rewards.Entries())
+        if (const Value& lost = m_noRoom[name]; lost.IsNull())
+            kept.Set(name, amount);
+        else if (const int rest = amount.ToInt32() - lost.ToInt32(); rest > 0)
+            kept.Set(name, rest);
+    return kept;
+}
+
 void Call::SendMail(std::string_view tag, std::string_view location, const Value& rewards, std::string_view screen, const Value& facts)
 {
     const Value mail = Value::NewObject({{"tag", tag},

@@ -39,6 +39,7 @@ struct Call {
 
     // Gives whatever can be won, by its name: resources, heroes, cars, equipment, days of "vip". The game learns of all of it.
     void Give(const Value& rewards);
+    Value WithoutLost(const Value& rewards) const; // what of them found room
     // A mail lies at a place of the game until it is opened, by a screen that is told all the facts.
     void SendMail(std::string_view tag, std::string_view location, const Value& rewards, std::string_view screen = "CampaignRewardsScreen",
                   const Value& facts = {});

@@ -301,6 +301,7 @@ TEST_F(LocalServerRules, MissionsPayWhatTheirTableSays)
     m_player.Known().State()["resources"].Set("cash", m_player.Known().GetStorage("cash"));
     m_player.Win(missions[3]->m_id);
     EXPECT_EQ(m_player.Pushed("setDataBucket")["data"]["no_room"]["cash"].ToInt32(), int(missions[3]->m_cash)) << "what is lost is told";
+    EXPECT_FALSE(m_player.Pushed("setDataBucket")["data"]["rewards"].Contains("cash")) << "and not among what came home";
 
     // The fifth one's prize is a car, which lies on the map and is taken once.
     const Value take = Object({{"tags", Value::NewList({Value("mission:" + missions[4]->m_id)})}, {"delete_mail", true}});

@@ -99,7 +99,7 @@ Value MissionRewards(Call& call, const MissionDefinition& mission)
 
 void ShowResults(Call& call, const Value& rewards, const Value& prize)
 {
-    const Value results = Value::NewObject({{"rewards", rewards},
+    const Value results = Value::NewObject({{"rewards", call.WithoutLost(rewards)},
                                             {"no_room", call.m_noRoom},
                                             {"hero_rewards", Value::NewObject()},
                                             {"new_hero_uids", Value::NewList()},

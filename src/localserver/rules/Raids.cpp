@@ -286,7 +286,7 @@ static void FinishRaid(Call& call)
     call.PushDataBucket("mission.results", Value::NewObject({{"mission_state", isWon                   ? "Won"
                                                                                : result == "TIMED_OUT" ? "TimeUp"
                                                                                                        : "Lost"},
-                                                             {"rewards", rewards},
+                                                             {"rewards", call.WithoutLost(rewards)},
                                                              {"no_room", call.m_noRoom},
                                                              {"trophies", before}}));
     TellNews(call, city);

@@ -18,9 +18,9 @@ class RaidResultsScreen : public engine::Component {
         dd.SetVariable("rewards_title", "TEXT_ResourcesWon");
         const auto results = ServerDataBucketController::Instance()->GetBucket("mission.results");
         if (results) dd.SetVariables(results->GetData());
-        if (const std::string lost = results ? NameGoods(results->GetObject("no_room")) : ""; !lost.empty())
-            dd.SetVariable("rewards_title", ZT::Localization::Format("TEXT_StoreRefused", lost));
-        dd.SetVariable("has_rewards", results && results->GetObject("rewards").Size() > 0);
+        const std::string lost = results ? NameGoods(results->GetObject("no_room")) : "";
+        if (!lost.empty()) dd.SetVariable("rewards_title", ZT::Localization::Format("TEXT_StoreRefused", lost));
+        dd.SetVariable("has_rewards", !lost.empty() || (results && results->GetObject("rewards").Size() > 0));
     }
     static void ShowOpponent(ZT::Variables& dd) // of the raid that was just fought
     {
