@@ -162,6 +162,11 @@ TEST_F(TitanScreens, FlagsFillALevelAfterTheOther)
         EXPECT_EQ(titan.GetInt("level"), level) << left;
         EXPECT_EQ(titan.GetInt("current_segment"), segment) << left;
         EXPECT_NEAR(section(size_t(segment))->GetFloat("percent"), percent, 0.01) << left;
+        m_game.Step(200); // until the bar has moved there
+        const auto view = engine::RectTransform::Of(*items[0]->Owner().FindBelow("View")).WorldCorners();
+        const auto place = engine::RectTransform::Of(*section(size_t(segment))).WorldCorners();
+        EXPECT_GE(place[0].x, view[0].x - 1) << left;
+        EXPECT_LE(place[2].x, view[2].x + 1) << left;
     }
     EXPECT_FALSE(items[2]->Get<ZT::Variables>()->GetBool("can_donate")) << "there is no war";
     items[0]->OnDonateSmallClicked();

@@ -80,6 +80,7 @@ void ClanBuffItem::Refresh()
     const int level = std::min(buff->GetLevel(), int(levels.size()) - 1); // the server may know more
     const double left = buff->ExpireTS() - Now();
     const size_t current = left <= 0 ? 0 : std::min(size_t(m_categoryDefinition->GetLevelSegment(left)), count - 1);
+    if (m_dd->GetInt("current_segment", int(current)) != int(current)) m_scrollUpdateState = eScrollUpdateState::NextFrame;
     Show("is_active", level >= 0);
     Show("num_buffs", int(levels.size()));
     Show("level", level);
@@ -146,15 +147,16 @@ const bool ClanBuffBarSection::g_described = Describe<ClanBuffBarSection>("ClanB
 
 // Its view
 
-// The current section is seen, the further to the left the fuller it is, in quarters.
+// The whole of the current section is seen, the further to the left the fuller it is, in quarters.
 float ClanBuffItem::GetScrollTarget() const
 {
     constexpr float STEPS = 4;
     const size_t current = std::min(size_t(std::max(m_dd->GetInt("current_segment", 0), 0)), m_segments.size() - 1);
     const engine::Rect view = m_bar->ParentRect()->LocalRect(), bar = m_bar->LocalRect();
     const auto& section = engine::RectTransform::Of(*m_segments[current]);
-    const float end = section.LocalPosition().x + section.LocalRect().XMax();
-    const float wanted = std::lerp(view.x, view.XMax(), 1 - std::floor(STEPS * m_segments[current]->Percentage()) / STEPS) - end;
+    const engine::Rect place = section.LocalRect();
+    const float full = std::floor(STEPS * m_segments[current]->Percentage()) / STEPS;
+    const float wanted = std::lerp(view.XMax() - place.width, view.x, full) - (section.LocalPosition().x + place.x);
     const float first = view.x - bar.x;
     return std::clamp(wanted, std::min(view.XMax() - bar.XMax(), first), first);
 }
