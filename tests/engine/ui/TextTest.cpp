@@ -54,6 +54,7 @@ TEST(Text, ShrinksUntilItFits)
     EXPECT_LE(layout.Size().x, 400.1f);
     EXPECT_LE(layout.Size().y, 60.1f);
     EXPECT_EQ(TextLayout("short", style, {0, 0, 400, 100}).FontSize(), 60);
+    EXPECT_EQ(TextLayout("an unbreakable word", style, {0, 0, 200, 1000}).Lines().size(), 3u) << "rather smaller than broken inside a word";
 }
 
 TEST(Label, LooksUpItsKeyAgainAfterAChangeOfLanguage)

@@ -74,6 +74,7 @@ static bool IsWordOfItsOwn(char32_t code) { return (code >= 0x2E80 && code < 0xA
 void TextLayout::Break(float width)
 {
     m_lines.clear();
+    m_hasBrokenWord = false;
     const auto count = uint32_t(m_letters.size());
     uint32_t first = 0, breakAt = 0; // a line may end before the letter breakAt
     float x = 0;
@@ -88,7 +89,9 @@ void TextLayout::Break(float width)
         letter.m_width = letter.m_code == '\n' || letter.m_code == 0x200B ? 0 : font.Advance(letter.m_code) * letter.m_size;
         x += letter.m_width;
         if (m_style.m_isWrapped && !isFirst && !IsBlank(letter.m_code) && x > width + 0.01f) {
-            const uint32_t end = breakAt > first ? breakAt : i; // a word longer than the line is broken inside
+            const bool isWordTooLong = breakAt <= first;
+            m_hasBrokenWord |= isWordTooLong;
+            const uint32_t end = isWordTooLong ? i : breakAt;
             EndLine(first, end);
             first = breakAt = end;
             i = end - 1;
@@ -130,7 +133,7 @@ void TextLayout::MakeFit(Vector2 size)
         m_fontSize = fontSize;
         Break(size.x);
         const Vector2 taken = Size();
-        return taken.x <= size.x + spaceForRounding && taken.y <= size.y + spaceForRounding;
+        return !m_hasBrokenWord && taken.x <= size.x + spaceForRounding && taken.y <= size.y + spaceForRounding;
     };
     if (fits(high)) return;
     while (high - low > 0.25f) {

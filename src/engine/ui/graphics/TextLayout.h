@@ -52,6 +52,7 @@ private:
     float m_fontSize;
     Scratch<Letter> m_letters;
     Scratch<Line> m_lines;
+    bool m_hasBrokenWord = false;
 };
 
 }
