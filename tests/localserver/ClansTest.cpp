@@ -75,6 +75,8 @@ TEST_F(LocalServerClans, WelcomeThePlayerAndHelpHim)
     const int bonus = m_player.Pushed("collectClanBuildingHelp")["time_bonus"].ToInt32();
     EXPECT_GT(bonus, MINUTE);
     EXPECT_EQ(builder(), finish - bonus);
+    m_player.Ask("skipBuildingUpgrade", Object({{"building_type", "stronghold"}, {"index", 0}, {"client_cost", Object({{"gems", 500}})}}));
+    EXPECT_LE(m_player.Pushed("setClanHelp")["expire_ts"].ToDouble(), m_player.m_host.Now()) << "nobody helps with what stands";
 
     m_player.Ask("emitChatMessage",
                  Object({{"route", "chat/msg"}, {"data", Object({{"room_id", chat}, {"message", "Hello!"}, {"n", 0}})}}));
@@ -159,9 +161,18 @@ TEST_F(LocalServerClans, AnswerWhoKnocks)
     EXPECT_EQ(m_player.Ask("joinClan", clan.Copy()), 400) << "they choose themselves";
     m_player.Ask("requestClanInvite", clan.Copy());
     EXPECT_FALSE(m_player.Pushed("setClanMemberData").IsObject()) << "they think about it";
+    const int other = Join();
+    m_player.m_host.LetPass(DAY);
+    m_player.Ask("getPlayerClanData");
+    EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], Value(other));
+    m_player.Ask("leaveClan");
     m_player.m_host.LetPass(11 * MINUTE);
     m_player.Ask("pollChatHistory");
-    EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], clan["clan_id"]);
+    EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], clan["clan_id"]) << "his wish still stands";
+
+    m_player.Ask("leaveClan");
+    m_player.Known().State()["raid"].Set("score", 3999);
+    EXPECT_EQ(m_player.Ask("requestClanInvite", clan.Copy()), 400) << "they would never answer";
 }
 
 TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)

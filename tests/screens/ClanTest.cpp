@@ -123,7 +123,12 @@ TEST_F(ClanScreens, AClanIsJoinedOnlyWhenItTakesThePlayer)
     m_game.Step();
     EXPECT_TRUE(m_game.IsAt("ConfirmationDialog"));
     EXPECT_EQ(Sent(), "");
+    EXPECT_NE(m_game.Shown("ConfirmationDialog").GetString("message").find("399"), std::string::npos);
+    ClanViewScreen::Instance()->OnShowRequestDialog();
+    EXPECT_FALSE(shown.GetBool("show_request_dialog")) << "nor does he knock for nothing";
     m_game.Push("setPlayerRaidData", R"({"score":400})");
+    ClanViewScreen::Instance()->OnShowRequestDialog();
+    EXPECT_TRUE(shown.GetBool("show_request_dialog"));
     ClanViewScreen::Instance()->OnJoinClan();
     EXPECT_EQ(Sent(), "joinClan ");
 }

@@ -339,7 +339,8 @@ void City::SetRole(int clan, int id, eClanRole role)
 void City::Knock(int clan)
 {
     constexpr int SOONEST = 90, LATEST = 600;
-    Plan(m_now + NextDice().Range(SOONEST, LATEST), "let_in", Value::NewObject({{"room", EVERYBODY}, {"clan", clan}}));
+    Plan(m_now + NextDice().Range(SOONEST, LATEST), "let_in",
+         Value::NewObject({{"room", EVERYBODY}, {"clan", clan}, {"until", m_now + 7 * DAY}}));
 }
 
 void City::AnswerKnock(int id, int answeredBy, bool isLetIn)

@@ -67,7 +67,7 @@ public:
     void Join(int clan, int id, eClanRole role = eClanRole::Member);
     void Leave(int id);
     void SetRole(int clan, int id, eClanRole role);
-    void Knock(int clan); // the player asks to be let in
+    void Knock(int clan); // the player asks to be let in, and has the trophies for it
     void AnswerKnock(int id, int answeredBy, bool isLetIn);
 
     // Help with buildings
@@ -123,7 +123,7 @@ private:
     void Grow(double chance, engine::Random& dice);
     int ChooseNewcomer(int clan, engine::Random& dice) const;
     void AnswerForLeaders(int newcomer);
-    void LetIn(int clan);
+    void LetIn(const Value& plan);
     void ComplainOfRaid(engine::Random& dice);
     void DoGood();
     void PromotePlayer();

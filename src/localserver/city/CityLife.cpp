@@ -101,7 +101,7 @@ void City::Recall(double since)
 void City::CarryOut(const Value& plan)
 {
     const std::string what = plan["what"].ToText(), room = plan["room"].ToText();
-    const int who = plan["who"].ToInt32(), clan = plan["clan"].ToInt32();
+    const int who = plan["who"].ToInt32();
     if (what == "say" && (room == EVERYBODY || ClanOf(who) == OwnClan()))
         Say(room, who, room == NOTICES ? "leader" : "msg", Value::NewObject({{"message", plan["message"]}}));
     else if (what == "hand" && ClanOf(who) == OwnClan())
@@ -111,21 +111,23 @@ void City::CarryOut(const Value& plan)
     else if (what == "answer")
         AnswerForLeaders(who);
     else if (what == "let_in")
-        LetIn(clan);
+        LetIn(plan);
     else if (what == "war")
         ClanWar(*this).CarryOut();
     else if (what.starts_with("titan_") && OwnClan())
         TitanHunt(*this).CarryOut(plan);
 }
 
-// The player has knocked. Some clans take whoever makes them laugh.
-void City::LetIn(int id)
+// The player has knocked. While he is in another clan, or this one is full, his wish stands for as long as the game shows it.
+void City::LetIn(const Value& plan)
 {
-    constexpr double LAUGHS = 0.35;
+    const int id = plan["clan"].ToInt32();
     const Value& clan = Clan(id);
-    if (OwnClan() || !clan.IsObject() || clan["members"].Size() >= MOST_MEMBERS) return;
-    const bool isGood = m_player.trophies >= clan["req_trophies"].ToInt32();
-    if (!isGood && (clan["join_criteria"].AsText() != "A" || double(NextDice().Value01()) > LAUGHS)) return;
+    if (!clan.IsObject() || id == OwnClan()) return;
+    if (OwnClan() || clan["members"].Size() >= MOST_MEMBERS) {
+        if (m_now < plan["until"].ToDouble()) Plan(m_now + MOMENT, "let_in", plan);
+        return;
+    }
     Join(id, m_player.id);
     m_news.push_back({"refreshClanData", Value::NewObject()});
 }

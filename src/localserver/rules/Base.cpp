@@ -68,6 +68,7 @@ static void SkipBuildingUpgrade(Call& call)
     }
     call.PushBase();
     call.PushResources();
+    ShortenHelp(call);
 }
 
 // Tells when it will be finished.

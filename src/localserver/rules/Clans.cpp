@@ -254,6 +254,11 @@ static void ChangeSettings(Call& call)
 
 // Coming and going
 
+static void NeedTrophies(const Call& call, const Value& clan)
+{
+    if (clan["req_trophies"].ToInt32() > TrophiesOf(call.Player())) throw Refusal("that clan asks for more trophies");
+}
+
 static void JoinClan(Call& call)
 {
     City city = CityAround(call);
@@ -266,7 +271,7 @@ static void JoinClan(Call& call)
         status = "TOO_MANY_PLAYERS";
     else if (!city.OwnClan()) {
         if (clan["join_criteria"].AsText() != "E") throw Refusal("that clan chooses its members");
-        if (clan["req_trophies"].ToInt32() > TrophiesOf(call.Player())) throw Refusal("that clan asks for more trophies");
+        NeedTrophies(call, clan);
         city.Join(id, call.Player().Id());
     }
     call.m_own.Set("status", status);
@@ -276,7 +281,11 @@ static void JoinClan(Call& call)
 static void RequestInvite(Call& call)
 {
     City city = CityAround(call);
-    if (!city.OwnClan() && city.Clan(call.Number("clan_id")).IsObject()) city.Knock(call.Number("clan_id"));
+    const int clan = call.Number("clan_id");
+    if (!city.OwnClan() && city.Clan(clan).IsObject()) {
+        NeedTrophies(call, city.Clan(clan));
+        city.Knock(clan);
+    }
     TellNews(call, city);
 }
 
@@ -345,12 +354,34 @@ static void GetLeagueData(Call& call)
 
 // Hands for buildings
 
+static bool IsFor(const Value& help, const Value& builder)
+{
+    return builder["type"] == help["request"]["building_type"] && builder["index"] == help["request"]["index"];
+}
+
 void AskClanForHelp(Call& call, std::string_view building, int index, double finish)
 {
     constexpr double WORTH_ASKING = 2 * MINUTE;
     if (finish - call.m_now < WORTH_ASKING || !HasCity(call)) return;
     City city = CityAround(call);
     if (city.OwnClan()) city.AskForHelp(call.Player().Id(), building, index, finish);
+    TellNews(call, city);
+}
+
+void ShortenHelp(Call& call)
+{
+    if (!HasClan(call)) return;
+    City city = CityAround(call);
+    for (const Value& help : city.State()["helps"].Items()) {
+        if (!(help["player_id"] == Value(call.Player().Id()))) continue;
+        double finish = call.m_now;
+        for (const Value& builder : call.State()["base"]["builders"].Items())
+            if (IsFor(help, builder)) finish = builder["ts"].ToDouble();
+        if (finish >= help["expire_ts"].ToDouble()) continue;
+        help.Set("expire_ts", finish);
+        help.Set("version", help["version"].ToInt32() + 1);
+        call.Push("setClanHelp", help.Copy());
+    }
     TellNews(call, city);
 }
 
@@ -375,7 +406,7 @@ static void CollectHelp(Call& call)
         help.Set("help_collects", hands - 1);
         help.Set("version", help["version"].ToInt32() + 1);
         for (const Value& builder : call.State()["base"]["builders"].Items()) {
-            if (!(builder["type"] == help["request"]["building_type"] && builder["index"] == help["request"]["index"])) continue;
+            if (!IsFor(help, builder)) continue;
             bonus = help["seconds"].ToInt32();
             builder.Set("ts", builder["ts"].ToDouble() - bonus);
             help.Set("expire_ts", builder["ts"]);

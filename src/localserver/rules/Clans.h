@@ -16,7 +16,8 @@ void SendWarLetters(Call& call, City& city);  // how a war has ended, and chests
 void RewardTitans(Call& call, City& city);    // those that are beaten count, and the chests that they have filled arrive
 bool HasClan(const Call& call);
 bool IsFlagUp(Call& call, eClanBuffCategory category, eClanBuffType effect); // for the player
-void PushOwnBuffs(Call& call); // when the player last took what the flags give to each
+void PushOwnBuffs(Call& call);                                               // when the player last took what the flags give to each
 
 // For who has a clan: the others lend a hand at what he builds.
 void AskClanForHelp(Call& call, std::string_view building, int index, double finish);
+void ShortenHelp(Call& call); // what the player builds is finished sooner, or already

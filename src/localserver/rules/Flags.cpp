@@ -61,6 +61,7 @@ static void CollectBuildTime(Call& call)
             builder.Set("ts", builder["ts"].ToDouble() - double(params.GetBuildTimeSaved(building["level"].ToInt32())));
         }
     call.PushBase();
+    ShortenHelp(call);
 }
 
 const Rules& FlagRules()

@@ -36,6 +36,10 @@ public:
     {
         if (PlayerData::Instance()) Clan().m_clanHelpUpdated.Remove(this, &ClanChatBuildHelpItem::Refresh);
     }
+    void Update() override
+    {
+        if (ServerTime::GetCurrentTimeInSeconds() > m_endsAt) Refresh();
+    }
 
 private:
     void Refresh()
@@ -55,6 +59,8 @@ private:
             dd.SetVariable("level", member->m_level);
         }
         dd.SetVariable("state", StateOf(*help));
+        const bool isOver = help->m_expireTS < ServerTime::GetCurrentTimeInSeconds();
+        m_endsAt = isOver ? std::numeric_limits<double>::infinity() : help->m_expireTS;
     }
     static const char* StateOf(const ClanHelp& help)
     {
@@ -65,6 +71,7 @@ private:
         return help.m_playerId == player ? "OWN" : "HELP";
     }
     std::string m_helpId;
+    double m_endsAt = std::numeric_limits<double>::infinity(); // server time, when nobody can help any more
     static const bool g_described;
 };
 const bool ClanChatBuildHelpItem::g_described = Describe<ClanChatBuildHelpItem>("ClanChatBuildHelpItem")

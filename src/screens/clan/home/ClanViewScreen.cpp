@@ -85,18 +85,32 @@ void ClanViewScreen::ShowClan(const ClanData& clan)
     ZT::UiUtils::ForceRebuildLayoutImmediate(engine::RectTransform::Of(*m_memberList));
 }
 
+// Who isn't is told what is missing.
+bool ClanViewScreen::IsGoodEnough() const
+{
+    if (m_dd->GetString("state", "") != "READY") return false; // what it asks for isn't known yet
+    const int trophies = PlayerData::GetRaidData()->Score();
+    if (trophies >= m_requiredTrophies) return true;
+    const std::string missing = ZT::Localization::Format(
+        "TEXT_NotEnoughTrophiesToJoinClan", ZT::StringUtils::GetNiceNumber(m_requiredTrophies), ZT::StringUtils::GetNiceNumber(trophies));
+    ConfirmationDialog::Instance()->Tell("TEXT_JoinClanFailedTitle", missing);
+    return false;
+}
+
 void ClanViewScreen::OnJoinClan()
 {
-    if (m_dd->GetString("state", "") != "READY") return; // what it asks for isn't known yet
-    if (PlayerData::GetRaidData()->Score() < m_requiredTrophies)
-        return ConfirmationDialog::Instance()->Tell("TEXT_JoinClanFailedTitle", "TEXT_NotEnoughTrophiesToJoinClan");
+    if (!IsGoodEnough()) return;
     JoinClan(m_clanId, [] {
         ZT::SendFlowEvent("ON_BACK", "overlay");
         ZT::SendFlowEvent("ON_JOIN_CLAN", "game");
     });
 }
 
-void ClanViewScreen::OnShowRequestDialog() { m_dd->SetVariable("show_request_dialog", true); }
+void ClanViewScreen::OnShowRequestDialog()
+{
+    if (IsGoodEnough()) m_dd->SetVariable("show_request_dialog", true);
+}
+
 void ClanViewScreen::OnHideRequestDialog() { m_dd->SetVariable("show_request_dialog", false); }
 
 void ClanViewScreen::OnSendJoinRequest()

@@ -30,6 +30,7 @@ public:
 private:
     void SetJoinState(bool isOpen);
     void ShowData();
+    bool IsGoodEnough() const;
     void ShowClan(const ClanData& clan);
     engine::Ref<ZT::UIGridPopulator> m_memberList;
     engine::Ref<engine::InputField> m_requestJoinMsgEntry;
