@@ -46,6 +46,8 @@ TEST_F(LocalServerRaids, MoveTrophiesAndPayForEachRival)
     m_player.Ask("getRaidOpponent", Object({{"is_reroll", true}}));
     EXPECT_NE(Opponent()["player_id"], Value(first));
     EXPECT_EQ(m_player.Held("cash"), 950);
+    m_player.Ask("getGamerCard", Object({{"profile_id", Opponent()["player_id"]}}));
+    EXPECT_EQ(m_player.Pushed("setDataBucket")["data"]["team"], Opponent()["team"]) << "his card shows who is at his door";
 
     const int rivals = int(Opponent()["team"].Size());
     const int won = Opponent()["win_points"].ToInt32(), rival = Opponent()["player_id"].ToInt32(), metal = m_player.Held("metal");

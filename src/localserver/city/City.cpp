@@ -1,5 +1,6 @@
 // The clans, and who is in them.
 #include "localserver/city/City.h"
+#include "localserver/city/Teams.h"
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
@@ -118,6 +119,23 @@ void City::AddTrophies(int id, int trophies) const
     if (!m_state.Contains("trophies")) m_state.Set("trophies", Value::NewObject());
     const std::string key = std::to_string(id);
     m_state["trophies"].Set(key, m_state["trophies"][key].ToInt32() + trophies);
+}
+
+Value City::HomeTeam(int id) const
+{
+    const Value& found = m_state["homes"][std::to_string(id)];
+    return found["until"].ToDouble() > m_now ? found["team"].Copy() : TeamOfPower(m_people.Power(id, m_now), DiceOf(id, {}));
+}
+
+// Whom the player has met at somebody's door stays there for some days, wherever he looks.
+void City::FindAtHome(int id, const Value& team) const
+{
+    constexpr double STAYS = 7 * DAY;
+    const Value homes = Value::NewObject();
+    for (const auto [other, found] : m_state["homes"].Entries())
+        if (found["until"].ToDouble() > m_now) homes.Set(other, found);
+    homes.Set(std::to_string(id), Value::NewObject({{"until", m_now + STAYS}, {"team", team.Copy()}}));
+    m_state.Set("homes", homes);
 }
 
 int City::ClanOf(int id) const

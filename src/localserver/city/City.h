@@ -38,6 +38,8 @@ public:
     double LastSeen(int id) const;
     std::vector<int> Everybody() const;           // but the player
     void AddTrophies(int id, int trophies) const; // that a raid has moved
+    Value HomeTeam(int id) const;                 // of somebody but the player, as TeamOfPower tells one
+    void FindAtHome(int id, const Value& team) const;
 
     void LiveUntil(double now);
     double Now() const { return m_now; }

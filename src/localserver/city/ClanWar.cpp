@@ -344,7 +344,7 @@ void ClanWar::Enter(int id, int clan, const Value& guards)
     m_city.m_warChanges.players.insert(id);
 }
 
-// With the team that is on his card.
+// With the best team that he has by then.
 void ClanWar::EnterOther(int id, int clan)
 {
     const Value team = TeamOfPower(m_city.m_people.Power(id, m_at), DiceOf(id, {}));

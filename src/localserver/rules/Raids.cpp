@@ -139,6 +139,7 @@ static void MeetOpponent(Call& call, const City& city, int id, const Value& aven
     const int own = TrophiesOf(call.Player());
     const int clan = city.ClanOf(id);
     const Value opponent = TeamOfPerson(city, id, strength, share - SPREAD, share + SPREAD);
+    city.FindAtHome(id, opponent);
     opponent.Set("name", person.name);
     opponent.Set("player_id", id);
     opponent.Set("avatar", person.avatar);

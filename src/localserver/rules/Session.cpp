@@ -1,7 +1,6 @@
 // Logging in, and what belongs to the player's account.
 #include "engine/device/Machine.h"
 #include "gamedata/heroes/LevelingParams.h"
-#include "localserver/city/Teams.h"
 #include "localserver/rules/Clans.h"
 #include <random>
 
@@ -188,7 +187,7 @@ static Value DescribePerson(const City& city, int id)
 {
     constexpr int MISSIONS = 14, ENEMIES = 190, HEROES = 3; // for each level; a raid is won for each five trophies
     const auto person = city.Find(id);
-    const Value profile = TeamOfPower(city.Others().Power(id, city.Now()), DiceOf(id, {}));
+    const Value profile = city.HomeTeam(id);
     profile.Set("last_active", city.LastSeen(id));
     profile.Set("missions_lifetime", MISSIONS * person.level + id % MISSIONS);
     profile.Set("enemies_killed", ENEMIES * person.level + id % ENEMIES);
