@@ -5,6 +5,7 @@
 #include "player/PlayerResources.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/StorageFullDialog.h"
+#include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/base/production/TrainingCampScreen.h"
 #include "screens/base/resources/ResourceBars.h"
@@ -169,6 +170,20 @@ TEST(Base, BuildsWhatIsChosen)
     EXPECT_TRUE(game.IsAt("BuildersBusyDialog")) << "there is one builder";
     game.Push("setPlayerBase", R"({"stronghold":[{"plot":0,"level":0}],"cash_store":[{"plot":3,"level":-1}],"builders":[]})");
     EXPECT_FALSE(Shows(3, "building_completed")) << "it has no new level";
+}
+
+TEST(Base, KeepsNobodyBeforeAnUpgradeThatCannotBe)
+{
+    Home game;
+    PlayerData::GetBase()->ForcePlayerToSkipBuildingTime = true; // a lesson runs
+    for (const auto& [type, canWait] : {std::pair(eBuildingType::stronghold, false), {eBuildingType::cash_farm, true}}) {
+        UpgradeScreen::InitScreen(*PlayerData::GetBase()->GetBuilding(type, 0));
+        ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_UPGRADE");
+        game.Step(10);
+        EXPECT_EQ(game.Layer("UpgradeConfirmationLayer").FindBelow("Back")->IsActive(), canWait) << engine::EnumText(type);
+        ZT::FEFlowController::Instance()->SendFlowEvent("ON_BACK");
+        game.Step(10);
+    }
 }
 
 // By layer and name

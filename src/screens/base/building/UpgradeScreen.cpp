@@ -79,12 +79,20 @@ static const char* ShowGains(Variables& dd, const BuildingDefinition& definition
     return "stronghold";
 }
 
+// Who has strayed from a lesson to what can't be built now needs the way back.
+static bool IsLessonWaitingFor(const BuildingDefinition::Upgrade& upgrade)
+{
+    const BaseData& base = *PlayerData::GetBase();
+    return base.ForcePlayerToSkipBuildingTime && base.HasFreeBuilder() && BuildPrice::HasStronghold(upgrade) &&
+           PlayerData::GetResources()->CanAfford(upgrade.m_cost);
+}
+
 void UpgradeScreen::OnTransitionInStarted()
 {
     Variables& dd = *Get<Variables>();
-    dd.SetVariable("can_wait", !PlayerData::GetBase()->ForcePlayerToSkipBuildingTime); // else a lesson waits for it
     const BaseData::Building building = g_building->Get();
     const BuildingDefinition::Upgrade& upgrade = building->GetUpgradeDefinition();
+    dd.SetVariable("can_wait", !IsLessonWaitingFor(upgrade));
     dd.SetVariable("type", building->BuildingType());
     dd.SetVariable("next_level", building->Level() + 1);
     dd.SetVariable("picture", BuildingPicture(building->BuildingType(), building->Level() + 1));

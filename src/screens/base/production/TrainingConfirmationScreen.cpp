@@ -56,7 +56,8 @@ void TrainingConfirmationScreen::OnTransitionInStarted()
     const bool isResearched = PlayerData::GetBase()->IsResearched(level.MinBuildingLevel(), level.ResearchType());
     m_cost = isResearched ? level.m_trainingCost : level.m_researchCost;
     ZT::Variables& dd = *Get<ZT::Variables>();
-    dd.SetVariable("can_wait", !TrainingCampScreen::Instance()->IsFreeToSkip); // else a lesson waits for it
+    const bool isAwaited = TrainingCampScreen::Instance()->IsFreeToSkip && PlayerData::GetResources()->CanAfford(m_cost); // by a lesson
+    dd.SetVariable("can_wait", !isAwaited);
     dd.SetVariable("type", isResearched ? "TRAINING" : "RESEARCH");
     dd.SetVariable("time", isResearched ? level.m_trainingTime : level.m_researchTime);
     for (const eResourceType type : {eResourceType::cash, eResourceType::recruits, eResourceType::metal}) {
