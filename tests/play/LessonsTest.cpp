@@ -8,9 +8,11 @@
 #include "localserver/Account.h"
 #include "localserver/Documents.h"
 #include "Newcomer.h"
+#include "player/base/BaseData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "screens/account/AvatarManager.h"
+#include "screens/base/BaseWidgetManager.h"
 #include "screens/campaign/CampaignScreen.h"
 #include "screens/home/HomeScreen.h"
 #include "tutorial/TutorialScreen.h"
@@ -57,6 +59,19 @@ TEST(Lessons, DoNotTalkIntoWhatIsCelebrated)
     EXPECT_GT(celebrated, 0) << "the player's new level";
     EXPECT_EQ(talkedInto, 0);
     EXPECT_EQ(toldAgain, 0) << "the camp was finished long ago";
+}
+
+TEST(Lessons, LeadToTheStrongholdAlsoWhoOpensSomethingElse)
+{
+    Newcomer game;
+    bool hasStrayed = false;
+    ASSERT_TRUE(game.Learn([&] {
+        const bool isLed = Newcomer::IsDone(eLesson::ThirdMission) && PlayerData::GetBase()->ForcePlayerToSkipBuildingTime;
+        if (isLed && TutorialScreen::IsShown() && !std::exchange(hasStrayed, true)) BaseWidgetManager::Instance()->OnBuildingSelected(1);
+        return Newcomer::IsDone(eLesson::UpgradeStronghold);
+    })) << game.Told();
+    EXPECT_TRUE(hasStrayed);
+    EXPECT_EQ(PlayerData::GetBase()->StrongholdLevel(), 1);
 }
 
 TEST(Lessons, LeaveTimeForWhatWaitsOnTheWay)

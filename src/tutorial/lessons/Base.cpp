@@ -173,7 +173,7 @@ Task TutorialManager::UpgradeStronghold()
     if (!isUnderWay && !PlayerData::GetResources()->CanAfford(Base().GetStronghold()->GetUpgradeDefinition().m_cost)) co_return;
     co_await ScrollToPlot(0);
     Highlight("HomeBackgroundLayer", isUnderWay ? "base_upgrading" : "base_plot", "UpgradeStronghold");
-    co_await Until([] { return City().SelectedPlot() != -1; });
+    co_await Until([] { return City().SelectedPlot() == 0; }); // what else he may have opened can't be upgraded yet
     if (!isUnderWay) {
         Highlight("HomeBackgroundLayer", "upgrade");
         co_await Arrival("UpgradeConfirmationScreen");
