@@ -75,6 +75,12 @@ TEST_F(LocalServerClans, WelcomeThePlayerAndHelpHim)
     const int bonus = m_player.Pushed("collectClanBuildingHelp")["time_bonus"].ToInt32();
     EXPECT_GT(bonus, MINUTE);
     EXPECT_EQ(builder(), finish - bonus);
+    const Value city = m_player.m_host.GetDocuments().Get("city-1");
+    for (const Value& one : city["clans"][std::to_string(clan)]["members"].Items()) one.Set("join_ts", 0); // flags are for old friends
+    city["flags"].Set("hq", Object({{"expire_ts", m_player.m_host.Now() + DAY}, {"activate", 0}, {"level", 3}}));
+    m_player.Ask("collectBuildTimeBuff");
+    EXPECT_LT(builder(), finish - bonus) << "hurried up";
+    EXPECT_EQ(m_player.Pushed("setClanHelp")["expire_ts"], Value(builder()));
     m_player.Ask("skipBuildingUpgrade", Object({{"building_type", "stronghold"}, {"index", 0}, {"client_cost", Object({{"gems", 500}})}}));
     EXPECT_LE(m_player.Pushed("setClanHelp")["expire_ts"].ToDouble(), m_player.m_host.Now()) << "nobody helps with what stands";
 
