@@ -177,7 +177,7 @@ Task TutorialManager::UpgradeStronghold()
     if (!isUnderWay) {
         Highlight("HomeBackgroundLayer", "upgrade");
         co_await Arrival("UpgradeConfirmationScreen");
-        Highlight("UpgradeConfirmationLayer", "upgrade", "ReadAndPress");
+        if (City().SelectedPlot() == 0) Highlight("UpgradeConfirmationLayer", "upgrade", "ReadAndPress"); // else he needs the way back
         co_await Departure("UpgradeConfirmationScreen");
     }
     if (isUpgrading()) Highlight("HomeBackgroundLayer", "skip_wait");
