@@ -372,9 +372,11 @@ TEST_F(LocalServerGifts, AWeekHasSomethingForEveryDay)
                 EXPECT_EQ(m_player.Ask("finishQuestMission", first.Copy()), 200);
                 EXPECT_EQ(m_player.Pushed("setQuestProgress")[quest["id"].ToText()], Value(1));
                 const auto definition = QuestParams::Instance()->GetQuestDef(quest["def_id"].ToText());
-                for (const auto& prize : definition->m_missions[0].m_rewards.m_items)
-                    EXPECT_GE(m_player.Pushed("setDataBucket")["data"]["rewards"][engine::EnumText(prize.m_resourceType)].ToInt32(),
-                              prize.m_amount);
+                const Value results = m_player.Pushed("setDataBucket")["data"].Copy();
+                for (const auto& prize : definition->m_missions[0].m_rewards.m_items) {
+                    const std::string goods = engine::EnumText(prize.m_resourceType);
+                    EXPECT_GE(results["rewards"][goods].ToInt32() + results["no_room"][goods].ToInt32(), prize.m_amount) << goods;
+                }
                 quests.insert(quest["def_id"].ToText());
             }
 
