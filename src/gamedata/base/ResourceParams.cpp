@@ -4,6 +4,7 @@
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/base/BaseParams.h"
+#include "gamedata/missions/MissionParams.h"
 
 using ZT::Localization;
 
@@ -40,9 +41,9 @@ std::shared_ptr<const ResourceParams::ItemDefinition> ResourceParams::GetItemDef
 // With the numbers of chapter and district, and the district's name.
 static std::string FormatProvince(std::string_view key, const std::string& province)
 {
-    constexpr int DISTRICTS = 5; // in a chapter
     const int chapter = std::stoi(province), district = std::stoi(province.substr(province.find('-') + 1));
-    const std::string name = fmt::format("TEXT_District_{}", (chapter - 1) * DISTRICTS + district - 1);
+    const std::string name =
+        fmt::format("TEXT_District_{}", MissionParams::Instance()->GetChapterFirstDistrict(chapter - 1) + district - 1);
     return Localization::Format(key, chapter, district, Localization::Get(name));
 }
 

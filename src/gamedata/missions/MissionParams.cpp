@@ -3,6 +3,7 @@
 #include "foundation/Assert.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include <charconv>
+#include <ranges>
 
 void MissionParams::RaidLocations::Serialise(ZT::DictSerialiser& serialiser)
 {
@@ -111,6 +112,13 @@ int MissionParams::GetDistrict(int missionIndex) const
 int MissionParams::GetDistrictMinAPI(int district) const
 {
     return m_districtMinAPI.empty() ? 0 : m_districtMinAPI.at(std::min(size_t(district), m_districtMinAPI.size() - 1));
+}
+
+int MissionParams::GetChapterFirstDistrict(int chapter) const
+{
+    int district = 0;
+    for (const auto& earlier : m_chapters | std::views::take(chapter)) district += int(earlier->m_districts.size());
+    return district;
 }
 
 std::shared_ptr<const District> MissionParams::GetDistrictDefinition(int district) const

@@ -93,7 +93,8 @@ public:
     int GetNumDistricts() const { return int(m_missionsPerDistrict.size()); }
     int GetNumMissionsInDistrict(int district) const { return m_missionsPerDistrict.at(size_t(district)); }
     int GetDistrictFirstMissionIndex(int district) const { return m_districtFirstMissionIndex.at(size_t(district)); }
-    int GetDistrict(int missionIndex) const;   // the last one for those behind the end
+    int GetDistrict(int missionIndex) const; // the last one for those behind the end
+    int GetChapterFirstDistrict(int chapter) const;
     int GetDistrictMinAPI(int district) const; // the lowest version of the server that can play it
     std::shared_ptr<const District> GetDistrictDefinition(int district) const;
 

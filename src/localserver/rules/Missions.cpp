@@ -43,7 +43,7 @@ void StartBattle(Call& call, int fuel)
 void SetOut(Call& call)
 {
     call.State().Set("on_the_road", true);
-    call.State().Set("was_towed", false); // see Login
+    call.State().Set("was_towed", false);                              // see Login
     call.Push("clearDataBucket", Value::NewObject({{"id", RESULTS}})); // or what was won before would be promised again
 }
 
@@ -111,10 +111,8 @@ void ShowResults(Call& call, const Value& rewards, const Value& prize)
 // A place on the map as the table of items names it: "2-3" is the third district of the second chapter.
 static std::pair<int, int> PlaceOf(const CampaignMissionDefinition& mission)
 {
-    int district = mission.m_districtIndex;
-    for (int chapter = 0; chapter < mission.m_seasonIndex; ++chapter)
-        district -= int(MissionParams::Instance()->m_chapters.at(size_t(chapter))->m_districts.size());
-    return {mission.m_seasonIndex + 1, district + 1};
+    const int first = MissionParams::Instance()->GetChapterFirstDistrict(mission.m_seasonIndex);
+    return {mission.m_seasonIndex + 1, mission.m_districtIndex - first + 1};
 }
 
 // What a district doesn't have yet stays out, and what it has more of comes twice as often.

@@ -23,7 +23,7 @@ Campaign::Campaign(MissionController& controller, const std::string& missionId, 
         TakeDefinition(params.m_missions[size_t(index)]);
     } else {
         index = indexIn(params.m_sideMissions);
-        NeedRow(FindRow(params.m_sideMissions, &SideMissionDefinition::m_id, missionId), missionId);
+        if (index == int(params.m_sideMissions.size())) ThrowMissingRow(SideMissionDefinition::TABLE, missionId);
         TakeDefinition(params.m_sideMissions[size_t(index)]);
     }
     controller.WasMissionAlreadyCompleted = IsWonBefore();

@@ -179,10 +179,8 @@ void CampaignScreen::OnChaptersScrolled(Vector2)
 
 void CampaignScreen::ShowChapterName(int chapter)
 {
-    const auto& chapters = MissionParams::Instance()->m_chapters;
-    int before = 0; // districts
-    for (int i = 0; i < chapter; ++i) before += int(chapters[size_t(i)]->m_districts.size());
-    const int count = int(chapters.at(size_t(chapter))->m_districts.size());
+    const MissionParams& params = *MissionParams::Instance();
+    const int before = params.GetChapterFirstDistrict(chapter), count = int(params.m_chapters.at(size_t(chapter))->m_districts.size());
     const int won = PlayerData::GetNextCampaignLevel() > m_nextCampaignIndex ? before + count : NextDistrict();
     m_dd->SetVariable("district_count", count);
     m_dd->SetVariable("districts_won", std::clamp(won - before, 0, count));

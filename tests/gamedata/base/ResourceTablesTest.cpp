@@ -5,6 +5,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "gamedata/base/EconomyParams.h"
 #include "gamedata/base/ResourceParams.h"
+#include "gamedata/missions/MissionParams.h"
 #include <gtest/gtest.h>
 
 using engine::ReadJson;
@@ -81,6 +82,7 @@ protected:
     engine::World m_world;
     ResourceParams& m_items = m_world.Create("tables").Add<ResourceParams>();
     BaseParams& m_base = m_items.Owner().Add<BaseParams>();
+    MissionParams& m_missions = m_items.Owner().Add<MissionParams>(); // names districts
     int m_reports = 0;
 };
 

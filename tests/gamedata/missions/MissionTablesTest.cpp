@@ -69,6 +69,8 @@ TEST_F(MissionTables, DistrictsAreCountedAnewWithEachCopy)
     EXPECT_EQ(m_missions.GetDistrictDefinition(1)->m_missionPathStart.y, 20);
     EXPECT_EQ(m_missions.GetDistrictDefinition(2)->m_missionPathStart.y, 1) << "the first of the third chapter";
     EXPECT_EQ(m_missions.GetDistrictDefinition(3), nullptr);
+    for (const auto [chapter, district] : {std::pair(0, 0), {1, 2}, {2, 2}})
+        EXPECT_EQ(m_missions.GetChapterFirstDistrict(chapter), district);
 
     EXPECT_THROW(Read(m_missions, R"({"missions": {"a": {"id": "a", "district": -1}}})"), std::exception);
 }
