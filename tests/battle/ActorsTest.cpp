@@ -3,6 +3,7 @@
 #include "battle/actors/ActorController.h"
 #include "battle/actors/ActorSpawnPoint.h"
 #include "battle/spare/FillEnemyPositionWithLaterEnemy.h"
+#include "engine/picture/ParticleEffect.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include <gtest/gtest.h>
 
@@ -156,6 +157,26 @@ TEST(EnemyActor, CountsItsMovesByItsStyle)
         for (int column = first; column < first + 5; ++column) titan.HitOnColumn(column);
     EXPECT_EQ(GameplayTracker::Instance()->TitanStuns(), 1) << "one was open";
     EXPECT_EQ(battle.Errors(), 0);
+}
+
+TEST(EnemyActor, EveryShotOfAWeakPointIsSeen)
+{
+    Battle battle;
+    battle.Start({{"Titan_towlord", 100, 100, 1000}});
+    EnemyActor& titan = battle.Enemy(0);
+    const auto isShotSeen = [&titan] {
+        return std::ranges::any_of(titan.Owner().GetAllBelow<engine::ParticleEffect>(),
+                                   [](const auto& effect) { return effect->Name() == "Shot" && effect->IsPlaying(); });
+    };
+    for (int shot = 0; shot < 6; ++shot) { // from five places: one of them shoots again
+        for (int turn = 0; turn < 2; ++turn) titan.OnPlayerRoundFinished();
+        titan.TriggerAttack();
+        EXPECT_TRUE(isShotSeen()) << shot;
+        titan.ResetMovesUntilAttack();
+        titan.PostEnemyAttackPhase();
+        battle.Wait(1);
+        EXPECT_FALSE(isShotSeen());
+    }
 }
 
 TEST(EnemyActor, OthersTakeThePlaceOfTheFallen)

@@ -86,6 +86,23 @@ TEST(Summons, ArePaidWithWhatIsThere)
     }
 }
 
+TEST(Summons, AreFreeAgainWhileTheScreenShows)
+{
+    Summons game;
+    game.SpendFreeCall();
+    game.Own(eResourceType::gems, 10);
+    game.Open("summon_daily");
+    EXPECT_EQ(game.Text("cost_type"), "PAID");
+    EXPECT_FALSE(game.Shown("SummonScreen").GetBool("can_afford_one"));
+    game.Own(eResourceType::gems, 500);
+    game.Step();
+    EXPECT_TRUE(game.Shown("SummonScreen").GetBool("can_afford_one")) << "bought in the meantime";
+    float wait = 0;
+    PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::daily_summon, wait);
+    game.Wait(double(wait) + 2);
+    EXPECT_EQ(game.Text("cost_type"), "FREE_DAILY");
+}
+
 TEST(Summons, OfAnEventEndWithIt)
 {
     Summons game;

@@ -159,7 +159,10 @@ float EnemyActor::FireWeakpoints()
             weakpoint.m_animator->SetTrigger("shoot");
             weakpoint.m_animator->SetBool("is_active", false);
         }
-        if (weakpoint.m_attackManager) weakpoint.m_attackManager->SetActive(true);
+        if (weakpoint.m_attackManager) {
+            weakpoint.m_attackManager->SetActive(false); // its sparks fly anew
+            weakpoint.m_attackManager->SetActive(true);
+        }
         duration = std::max(duration, weakpoint.m_attackDuration);
     }
     return duration;

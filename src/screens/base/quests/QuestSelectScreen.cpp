@@ -21,7 +21,6 @@ static constexpr int FIRST_BUTTONS = 3;
 void QuestButton::Init(std::shared_ptr<PlayerEvents::Quest> quest, bool isNew)
 {
     m_quest = std::move(quest);
-    m_hasStarted = ServerTime::GetCurrentTimeInSeconds() >= m_quest->m_startTime;
     Owner().SetActive(true);
     const auto definition = QuestParams::Instance()->GetQuestDef(m_quest->m_defId);
     Variables& dd = *Get<Variables>();
@@ -34,15 +33,13 @@ void QuestButton::Init(std::shared_ptr<PlayerEvents::Quest> quest, bool isNew)
     dd.SetVariable("finish_time", m_quest->m_finishTime);
     dd.SetVariable("is_new", isNew);
     dd.SetVariable("is_available", true);
-    dd.SetVariable("has_started", m_hasStarted);
+    dd.SetVariable("has_started", ServerTime::GetCurrentTimeInSeconds() >= m_quest->m_startTime);
 }
 
 void QuestButton::OnSelect()
 {
-    if (!m_hasStarted) {
-        const double wait = m_quest->m_startTime - ServerTime::GetCurrentTimeInSeconds();
-        return engine::Notice::Show(Localization::Format("TEXT_QuestStartsIn", ZT::TimeString::FormatSecondsAsTime(wait)));
-    }
+    const double wait = m_quest->m_startTime - ServerTime::GetCurrentTimeInSeconds();
+    if (wait > 0) return engine::Notice::Show(Localization::Format("TEXT_QuestStartsIn", ZT::TimeString::FormatSecondsAsTime(wait)));
     MissionController::Instance()->DistrictIndex = m_quest->m_id;
     ZT::SendFlowEvent("ON_SELECT_QUEST");
 }

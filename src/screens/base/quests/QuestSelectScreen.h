@@ -16,7 +16,6 @@ public:
 
 private:
     std::shared_ptr<PlayerEvents::Quest> m_quest;
-    bool m_hasStarted = false; // else it is only announced
     static const bool g_described;
 };
 

@@ -16,9 +16,10 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/summons/HeroCarousel.h"
 #include "screens/crew/summons/SummonRevealScreen.h"
-#include "server/ServerTime.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include <algorithm>
 #include <cmath>
@@ -43,6 +44,7 @@ void SummonScreen::Init(const std::string& id, const std::string& title, const s
     m_dd->SetVariable("title", title);
     m_dd->SetVariable("subtitle", subtitle);
     m_carousel->Init(id);
+    m_busy = false;
     Refresh();
 }
 
@@ -65,6 +67,12 @@ void SummonScreen::OnExitScreen() { ZT::SendFlowEvent("ON_BACK"); }
 
 static double RealTime() { return engine::World::Current().GetClock().RealTime(); }
 
+void SummonScreen::OnTransitionInStarted()
+{
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &SummonScreen::Refresh);
+    Refresh();
+}
+
 void SummonScreen::OnTransitionInFinished()
 {
     constexpr double PRESSED_TWICE = 0.6;
@@ -75,7 +83,7 @@ void SummonScreen::OnTransitionInFinished()
 
 void SummonScreen::Refresh()
 {
-    m_busy = false;
+    Stop(m_freeAgain);
     const SummonParams& summons = *SummonParams::Instance();
     const auto definition = summons.GetSummonDef(m_summonId);
     if (!definition) return;
@@ -136,10 +144,18 @@ void SummonScreen::ShowSingleCost(const SummonDefinition& summon)
                           tokensRequired == 1 ? fmt::format("x {}", m_numSummonTokens) : std::to_string(tokensRequired));
     } else {
         m_singleCost = eCostType::PAID;
-        m_dd->SetVariable("free_summon_in", ServerTime::GetCurrentTimeInSeconds() + double(wait));
+        const double freeAgain = ServerTime::GetCurrentTimeInSeconds() + double(wait);
+        m_dd->SetVariable("free_summon_in", freeAgain);
+        if (isDaily && IsRunning()) StartTask(m_freeAgain, RefreshAt(freeAgain));
     }
     m_dd->SetVariable("summon_type", m_singleCost == eCostType::PAID && isDaily ? "DAILY" : "OTHER");
     m_dd->SetVariable("cost_type", EnumText(m_singleCost));
+}
+
+engine::Task SummonScreen::RefreshAt(double serverTime)
+{
+    co_await ServerTimeAfter(serverTime);
+    Refresh();
 }
 
 // How likely it is
@@ -312,5 +328,6 @@ const bool SummonScreen::g_described = engine::Describe<SummonScreen>("SummonScr
                                            .On<&SummonScreen::ShowHeroInfo>("ShowHeroInfo")
                                            .On<&SummonScreen::OnExitScreen>("OnExitScreen")
                                            .On<&SummonScreen::OnExitScreen>("OnBackButton")
+                                           .On<&SummonScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                            .On<&SummonScreen::OnTransitionInFinished>("OnTransitionInFinished")
                                            .Requires<ZT::Variables>();

@@ -29,6 +29,7 @@ public:
     void OnBuy(int numSummons, eCostType costType);
     void ShowHeroInfo();
     void OnExitScreen();
+    void OnTransitionInStarted();
     void OnTransitionInFinished();
 
     static std::string GetOddsString(const SummonDefinition& summon);
@@ -44,8 +45,10 @@ private:
     static void LogSummonToBI(const std::string& summonId, int numSummons, eCostType costType, const RosterData::Heroes& heroes,
                               const RosterData::Cars& cars);
     void ShowSingleCost(const SummonDefinition& summon);
+    engine::Task RefreshAt(double serverTime);
 
-    bool m_busy = false;      // a summon is on its way
+    bool m_busy = false; // a summon is on its way
+    engine::TaskHandle m_freeAgain;
     double m_takesGemsAt = 0; // real time: the press that greeted somebody, done twice, would call the next one
     std::string m_summonId;
     eCostType m_singleCost = eCostType::PAID;
