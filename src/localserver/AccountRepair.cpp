@@ -1,8 +1,10 @@
 // An account whose file was spoilt: what can't be what it stands for is put aside, so that the player plays on with all the rest.
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "gamedata/base/BaseParams.h"
 #include "localserver/Account.h"
 #include <fmt/format.h>
+#include <set>
 
 using engine::Value;
 
@@ -102,6 +104,25 @@ private:
 
 }
 
+// A building that has lost its place gets a free one, or it would stand unseen beneath the stronghold.
+static void PlaceBuildings(const Value& base)
+{
+    std::set<int> taken = {0};
+    std::vector<Value> homeless;
+    for (const auto [type, buildings] : base.Entries())
+        for (const Value& building : buildings.Items()) {
+            if (!building.IsObject() || type == "stronghold" || type == "builders") continue;
+            for (const auto& special : BaseParams::Instance()->m_specialPlots) // where nothing else can stand
+                if (type == engine::EnumText(special.m_buildingType)) building.Set("plot", special.m_plotIndex);
+            building["plot"].IsNull() ? homeless.push_back(building) : void(taken.insert(building["plot"].ToInt32()));
+        }
+    for (const Value& building : homeless) {
+        int plot = 1;
+        while (!taken.insert(plot).second) ++plot;
+        building.Set("plot", plot);
+    }
+}
+
 void Account::PutSpoiltAside(const Value& state, const Value& complete)
 {
     Repair repair;
@@ -110,4 +131,5 @@ void Account::PutSpoiltAside(const Value& state, const Value& complete)
         engine::LogError("{} of account {} makes no sense and is put aside: {}", place, complete["id"].AsInt(), engine::WriteJson(value));
         state["unknown"].Set(place, value);
     }
+    PlaceBuildings(state["base"]);
 }

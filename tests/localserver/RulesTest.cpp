@@ -575,6 +575,8 @@ TEST_F(LocalServerRules, NobodyIsLockedOutBySpoiltValues)
         EXPECT_EQ(m_player.Ask("login", Object({{"secretkey", key}})), 200) << spoilt;
         EXPECT_EQ(m_player.Pushed("login")["status"], Value("SUCCESS")) << spoilt;
         EXPECT_EQ(m_player.Pushed("setPlayerBase")["stronghold"].Size(), 1u) << spoilt;
+        if (spoilt.find("/cash_farm=") == spoilt.npos && spoilt.find("/base=") == spoilt.npos)
+            EXPECT_GT(m_player.Pushed("setPlayerBase")["cash_farm"][size_t(0)]["plot"].ToInt32(), 0) << spoilt << "the farm is hidden";
         if (spoilt.find("/resources") == spoilt.npos)
             EXPECT_EQ(m_player.Pushed("setPlayerResources")["metal"], sound["resources"]["metal"]) << spoilt;
         if (spoilt.find("/roster") == spoilt.npos)
