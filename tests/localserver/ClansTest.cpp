@@ -172,7 +172,10 @@ TEST_F(LocalServerClans, AnswerWhoKnocks)
     m_player.Ask("getPlayerClanData");
     EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], Value(other));
     m_player.Ask("leaveClan");
-    m_player.m_host.LetPass(11 * MINUTE);
+    m_player.m_host.LetPass(HOUR);
+    m_player.Ask("pollChatHistory");
+    EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], Value(-1)) << "he may want to found his own";
+    m_player.m_host.LetPass(DAY);
     m_player.Ask("pollChatHistory");
     EXPECT_EQ(m_player.Pushed("setClanMemberData")["clan_id"], clan["clan_id"]) << "his wish still stands";
 
@@ -236,6 +239,21 @@ TEST_F(LocalServerClans, GetThePrizeForThePlaceThatTheyHad)
     const auto prize = std::ranges::find_if(mails, [](const Value& mail) { return mail["locations"][size_t(0)] == Value("clan_season"); });
     ASSERT_NE(prize, mails.end());
     for (const char* fact : {"league", "position", "points"}) EXPECT_EQ((*prize)[fact], before[fact]) << fact;
+}
+
+TEST_F(LocalServerClans, HaveAPlaceAlsoWhenAnOlderGameSawTheSeasonEnd)
+{
+    Join();
+    m_player.m_host.LetPass(15 * DAY);
+    m_player.Ask("getClanLeagueData");
+    m_player.m_host.LetPass(m_player.Pushed("setClanLeagueData")["finish_time"].ToDouble() - m_player.m_host.Now() + MINUTE);
+    Read("city");
+    m_player.m_host.GetDocuments().Get("city-1").Remove("season_result");
+    m_player.Login();
+    const auto mails = m_player.Known().State()["mail"].Items();
+    const auto prize = std::ranges::find_if(mails, [](const Value& mail) { return mail["locations"][size_t(0)] == Value("clan_season"); });
+    ASSERT_NE(prize, mails.end());
+    EXPECT_GT((*prize)["position"].ToInt32(), 0);
 }
 
 TEST_F(LocalServerClans, HaveTeamsOfAnyStrength)

@@ -322,6 +322,7 @@ void City::LeaveClanBehind(int clan)
         if (m_state.Contains(part)) left.Set(part, m_state[part]), m_state.Remove(part);
     m_state.Set("plans", others);
     m_state["player"].Set("clan", 0);
+    m_state["player"].Set("left", m_now);
     m_warChanges = {};
     if (Clan(clan).IsObject()) Clan(clan).Set("left", left);
 }
@@ -358,7 +359,7 @@ void City::Knock(int clan)
 {
     constexpr int SOONEST = 90, LATEST = 600;
     Plan(m_now + NextDice().Range(SOONEST, LATEST), "let_in",
-         Value::NewObject({{"room", EVERYBODY}, {"clan", clan}, {"until", m_now + 7 * DAY}}));
+         Value::NewObject({{"room", EVERYBODY}, {"clan", clan}, {"since", m_now}, {"until", m_now + 7 * DAY}}));
 }
 
 void City::AnswerKnock(int id, int answeredBy, bool isLetIn)

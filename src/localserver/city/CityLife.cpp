@@ -118,13 +118,16 @@ void City::CarryOut(const Value& plan)
         TitanHunt(*this).CarryOut(plan);
 }
 
-// The player has knocked. While he is in another clan, or this one is full, his wish stands for as long as the game shows it.
+// The player has knocked. While he is in another clan, or this one is full, his wish stands for as long as the game shows it. Who has left a
+// clan since then has a day to look around or to found his own.
 void City::LetIn(const Value& plan)
 {
     const int id = plan["clan"].ToInt32();
     const Value& clan = Clan(id);
     if (!clan.IsObject() || id == OwnClan()) return;
-    if (OwnClan() || clan["members"].Size() >= MOST_MEMBERS) {
+    const double left = m_state["player"]["left"].ToDouble();
+    const bool looksAround = plan["since"].ToDouble() < left && m_now < left + DAY;
+    if (OwnClan() || looksAround || clan["members"].Size() >= MOST_MEMBERS) {
         if (m_now < plan["until"].ToDouble()) Plan(m_now + MOMENT, "let_in", plan);
         return;
     }

@@ -111,8 +111,9 @@ static void EndSeason(Call& call, const City& city)
     const int clan = city.OwnClan();
     const Value* player = city.FindMember(clan, call.Player().Id());
     if (!player || (*player)["join_ts"].ToDouble() > end - needed) return;
-    const Value &result = city.State()["season_result"], facts = city.DescribeBriefly(clan);
-    for (const auto [fact, value] : result.Entries()) facts.Set(fact, value);
+    const Value kept = city.State()["season_result"], facts = city.DescribeBriefly(clan);
+    const Value result = kept.IsObject() ? kept : League(city, end - 1).Describe(clan); // older games kept none
+    for (const char* fact : {"league", "position", "points"}) facts.Set(fact, result[fact]);
     call.SendMail(fmt::format("clan_season:{}", last), "clan_season",
                   League::PrizeFor(result["league"].ToInt32(), result["position"].ToInt32()), "ClanSeasonRewardScreen", facts);
 }

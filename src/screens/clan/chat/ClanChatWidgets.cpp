@@ -57,9 +57,9 @@ class ClanChatHistoryWidget : public ChatWidget {
         const std::string dots = "...";
         engine::TextStyle style = label.Style();
         style.m_isWrapped = true;
-        const float room = engine::RectTransform::Of(*this).Size().x - label.PreferredSize(dots).x;
-        const engine::TextLayout layout(text, style, {0, 0, room, 0});
-        if (layout.Lines().size() < 2) return text;
+        const float room = engine::RectTransform::Of(*this).Size().x;
+        if (engine::TextLayout(text, style, {0, 0, room, 0}).Lines().size() < 2) return text;
+        const engine::TextLayout layout(text, style, {0, 0, room - label.PreferredSize(dots).x, 0});
         return std::string(engine::Trimmed(text.substr(0, layout.Lines()[1].m_source))) + dots;
     }
     static std::string Describe(const ChatRoom::Message& message)
