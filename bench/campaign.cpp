@@ -180,6 +180,10 @@ int main(int count, char** arguments)
         Battle battle;
         for (const MissionDefinition* mission : AllMissions(plan)) names.push_back(mission->m_id);
     }
+    if (names.empty()) {
+        fmt::print("No mission has \"{}\" in its name. bench/campaign.cpp tells the words.\n", plan.m_wanted);
+        return 1;
+    }
     std::vector<Record> records(names.size());
     std::atomic<int> next = 0;
     const unsigned worlds = std::thread::hardware_concurrency();

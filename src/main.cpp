@@ -150,6 +150,10 @@ try {
     const Options options = ReadOptions(std::span(words, size_t(count)).subspan(1));
     if (options.wantsHelp) {
         fmt::print(HELP, engine::UserDataFolder());
+#ifdef WITH_DEVTOOLS
+        fmt::print("  --battle WHICH    begins with a battle: Docks_1, Docks_1:2, hero_test:pepper:5 or titan_test\n"
+                   "  simulate          fights without a picture and writes tables; alone it tells what it can\n");
+#endif
         return 0;
     }
     engine::TakeMemoryInLargePages();
