@@ -223,6 +223,22 @@ TEST_F(LocalServerClans, LiveThroughAMonthAndASeason)
     EXPECT_GE(RoleOf(1), 1) << "who helps is promoted";
 }
 
+TEST_F(LocalServerClans, HaveTheSameRivalsForASeason)
+{
+    m_player.Ask("getRecruitingClans");
+    const Value middling = m_player.Pushed("setDataBucket")["data"]["clans"][7].Copy(); // its neighbours overtake it now and then
+    m_player.Ask("joinClan", Object({{"clan_id", middling["clan_id"]}}));
+    std::map<double, std::set<std::string>> rivals;
+    for (int day = 0; day < 40; ++day) {
+        m_player.Ask("getClanLeagueData");
+        const Value& league = m_player.Pushed("setClanLeagueData");
+        for (const Value& clan : league["clans"].Items()) rivals[league["finish_time"].ToDouble()].insert(clan["name"].ToText());
+        m_player.m_host.LetPass(DAY);
+    }
+    EXPECT_GE(rivals.size(), 2u);
+    for (const auto& [end, names] : rivals) EXPECT_LE(names.size(), 5u);
+}
+
 TEST_F(LocalServerClans, GetThePrizeForThePlaceThatTheyHad)
 {
     Join();

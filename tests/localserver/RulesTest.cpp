@@ -392,6 +392,8 @@ TEST_F(LocalServerGifts, AWeekHasSomethingForEveryDay)
                                   {"expire_ts", market["blackmarket_ts"]}});
         EXPECT_EQ(m_player.Ask("buyBlackMarketItem", buy), 200);
         EXPECT_EQ(m_player.Pushed("setBlackMarket")["blackmarket_store"][key].ToInt32(), market["blackmarket_store"][key].ToInt32() - 1);
+        EXPECT_EQ(m_player.Ask("refreshBlackMarket", Object({{"forced", true}})), 200);
+        EXPECT_FALSE(m_player.Pushed("setBlackMarket")["blackmarket_store"].Contains(key)) << "who pays sees other things";
         m_player.m_host.LetPass(DAY);
     }
     EXPECT_GE(quests.size(), 7u);

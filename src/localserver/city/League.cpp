@@ -20,7 +20,7 @@ League::Standing League::Count(int clan) const
     const int begin = int(since / DAY), today = int(m_at / DAY), seed = m_city.State()["seed"].ToInt32();
     const double members = double(m_city.Clan(clan)["members"].Size()), skill = 0.25 + 0.5 * members / City::MOST_MEMBERS;
     const size_t stars = size_t(m_city.TitanDifficulty(clan));
-    Standing standing{.clan = clan, .score = m_city.Score(clan)};
+    Standing standing{.clan = clan};
     int kills = 0;
     for (int day = begin; day < today; ++day) {
         engine::Random dice = DiceOf(seed, {clan, day});
@@ -42,11 +42,26 @@ League::Standing League::Count(int clan) const
     return standing;
 }
 
+// Rivals stay the same until the season is over. A clan that is new settles them anew.
+std::vector<int> League::ClansByStrength(int clan) const
+{
+    std::vector<int> clans = m_city.FindClans([](int) { return true; }), settled;
+    const Value& leagues = m_city.State()["leagues"];
+    if (leagues["season"] == Value(m_season))
+        for (const Value& id : leagues["clans"].Items())
+            if (std::ranges::count(clans, id.ToInt32())) settled.push_back(id.ToInt32());
+    if (std::ranges::count(settled, clan)) return settled;
+    std::ranges::stable_sort(clans, {}, [this](int id) { return m_city.Score(id); });
+    const Value ids = Value::NewList();
+    for (const int id : clans) ids.Add(id);
+    m_city.State().Set("leagues", Value::NewObject({{"season", m_season}, {"clans", ids}}));
+    return clans;
+}
+
 Value League::Describe(int clan) const
 {
     std::vector<Standing> all;
-    for (const int id : m_city.FindClans([](int) { return true; })) all.push_back(Count(id));
-    std::ranges::sort(all, {}, &Standing::score); // like plays against like
+    for (const int id : ClansByStrength(clan)) all.push_back(Count(id)); // like plays against like
     const size_t place = size_t(std::ranges::find(all, clan, &Standing::clan) - all.begin());
     const size_t league = place * LEAGUES / all.size();
     const auto isRival = [&](const Standing& one) { return size_t(&one - all.data()) * LEAGUES / all.size() == league; };

@@ -14,9 +14,10 @@ public:
 
 private:
     struct Standing {
-        int clan = 0, score = 0, points = 0, titanPoints = 0, warsWon = 0;
+        int clan = 0, points = 0, titanPoints = 0, warsWon = 0;
     };
     Standing Count(int clan) const;
+    std::vector<int> ClansByStrength(int clan) const; // of the day on which somebody first asked in this season
     const City& m_city;
     const double m_at;
     const int m_season;

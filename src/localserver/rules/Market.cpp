@@ -22,21 +22,29 @@ static void LayOut(const Call& call, const Value& store, std::string_view slot, 
     if (const auto item = BestOfGroup(call, itemId.ToText())) store.Set(fmt::format("{}:{}", slot, item->ID), item->m_stock);
 }
 
-static Value DrawItem(Call& call, const Value& slot)
+static Value DrawItem(Call& call, const std::vector<Value>& items)
 {
     float all = 0;
-    for (const Value& item : slot["items"].Items()) all += item["odds"].ToFloat();
+    for (const Value& item : items) all += item["odds"].ToFloat();
     float left = call.Dice().Value01() * all;
-    for (const Value& item : slot["items"].Items())
+    for (const Value& item : items)
         if ((left -= item["odds"].ToFloat()) <= 0) return item["id"];
     return {};
 }
 
-static void RollStalls(Call& call)
+// Where there is a choice, it isn't what lay there before.
+static void RollStalls(Call& call, const Value& before)
 {
     const Value store = Value::NewObject();
-    for (const auto [slot, definition] : call.m_host.GetTable("black_market_slots")["standard_slots"].Entries())
-        LayOut(call, store, slot, DrawItem(call, definition));
+    for (const auto [slot, definition] : call.m_host.GetTable("black_market_slots")["standard_slots"].Entries()) {
+        const auto all = definition["items"].Items();
+        std::vector<Value> others;
+        std::ranges::copy_if(all, std::back_inserter(others), [&, &slot = slot](const Value& item) {
+            const auto best = BestOfGroup(call, item["id"].ToText());
+            return best && !before.Contains(fmt::format("{}:{}", slot, best->ID));
+        });
+        LayOut(call, store, slot, DrawItem(call, others.empty() ? std::vector<Value>(all.begin(), all.end()) : others));
+    }
     call.State()["market"].Set("blackmarket_store", store);
     call.State()["market"].Set("blackmarket_ts", int64_t((std::floor((call.m_now + Call::CLOCKS_DIFFER) / DAY) + 1) * DAY));
 }
@@ -58,7 +66,7 @@ static void OpenEvent(Call& call)
 
 void DealMarket(Call& call)
 {
-    if (call.IsOver(call.State()["market"]["blackmarket_ts"].ToDouble())) RollStalls(call);
+    if (call.IsOver(call.State()["market"]["blackmarket_ts"].ToDouble())) RollStalls(call, Value::NewObject());
     OpenEvent(call);
     call.Push("setBlackMarket", call.State()["market"]);
 }
@@ -67,7 +75,7 @@ static void RefreshBlackMarket(Call& call)
 {
     if (call.m_body["forced"].ToBool()) {
         call.Player().Take("gems", BlackMarketItemParams::Instance()->m_refreshGems);
-        RollStalls(call);
+        RollStalls(call, call.State()["market"]["blackmarket_store"]); // who pays sees other things
         call.PushResources();
     }
     DealMarket(call);

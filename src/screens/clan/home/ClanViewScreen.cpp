@@ -11,6 +11,7 @@
 #include "screens/clan/home/JoinClan.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
+#include "ui/flow/FlowStackOf.h"
 #include "ui/lists/UIGridPopulator.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/UiUtils.h"
@@ -113,6 +114,11 @@ void ClanViewScreen::OnShowRequestDialog()
 
 void ClanViewScreen::OnHideRequestDialog() { m_dd->SetVariable("show_request_dialog", false); }
 
+void ClanViewScreen::OnBackButton()
+{
+    m_dd->GetBool("show_request_dialog", false) ? OnHideRequestDialog() : ZT::SendFlowEvent("ON_BACK", ZT::FlowStackOf(Owner()));
+}
+
 void ClanViewScreen::OnSendJoinRequest()
 {
     std::string message(engine::Trimmed(m_requestJoinMsgEntry->Text()));
@@ -130,6 +136,7 @@ const bool ClanViewScreen::g_described = engine::Describe<ClanViewScreen>("ClanV
                                              .On<&ClanViewScreen::OnShowRequestDialog>("OnShowRequestDialog")
                                              .On<&ClanViewScreen::OnHideRequestDialog>("OnHideRequestDialog")
                                              .On<&ClanViewScreen::OnSendJoinRequest>("OnSendJoinRequest")
+                                             .On<&ClanViewScreen::OnBackButton>("OnBackButton")
                                              .Requires<ZT::Variables>();
 
 void ViewClan::OnViewClan()

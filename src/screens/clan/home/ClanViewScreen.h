@@ -24,6 +24,7 @@ public:
     void OnShowRequestDialog();
     void OnHideRequestDialog();
     void OnSendJoinRequest();
+    void OnBackButton(); // closes the request first
 
     void Start() override;
 

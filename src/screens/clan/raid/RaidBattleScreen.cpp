@@ -168,8 +168,10 @@ void RaidBattleScreen::UpdateFuelState()
 static Value DescribeTeam(const RosterData& roster, const std::string& teamId)
 {
     const Value slots = Value::NewObject();
+    auto heroes = roster.GetTeamHeroes(teamId);
+    heroes.resize(RosterData::Team::MAX_TEAM_SIZE); // a team that was never made has none
     int place = 0;
-    for (const std::string& uid : roster.GetTeamHeroes(teamId)) {
+    for (const std::string& uid : heroes) {
         const auto hero = roster.GetHero(uid);
         const Value slot = Value::NewObject({{"index", place}, {"empty", !hero}, {"selected", false}});
         if (hero) HeroTile::Fill(slot, *hero);
