@@ -52,6 +52,7 @@ void PlayerProfileScreen::ShowPlayer()
     const PlayerDataRoot& player = *PlayerData::Instance();
     const std::string name = player.HasSetPlayerName() ? player.GetPlayerName() : "";
     m_dd->SetVariable("player_name", name);
+    m_dd->SetVariable("licence_name", player.GetPlayerName()); // that of everybody until one is chosen
     m_nameEntry->SetText(name);
     m_dd->SetVariable("avatar_id", m_playerAvatar);
     m_dd->SetVariable("level", PlayerData::GetLevel());
@@ -160,7 +161,7 @@ void PlayerProfileScreen::OnSetPlayerNameLogicFinished(TransactionLogic* logic)
                                                    m_screen->StackName(), {this, &PlayerProfileScreen::ConfirmPlayerName});
     case SUCCESS:
         PostSetAction();
-        m_dd->SetVariable("player_name", PlayerData::Instance()->GetPlayerName());
+        for (const char* shown : {"player_name", "licence_name"}) m_dd->SetVariable(shown, PlayerData::Instance()->GetPlayerName());
         return;
     case INVALID: return;
     }
