@@ -103,8 +103,11 @@ bool Mailbox::HasMailWithTagPrefix(std::string_view tag, bool ignoreRead) const
 
 void Mailbox::SetMailRead(Mail& mail)
 {
+    const std::string uid = mail.UID();
     mail.m_isRead = true;
-    m_readMail.insert(mail.UID());
+    m_readMail.insert(uid);
+    for (const auto& own : m_mail) // which may have come anew since a screen took it
+        if (own->UID() == uid) own->m_isRead = true;
 }
 
 void Mailbox::SetMailRead(const Mails& list)

@@ -177,6 +177,10 @@ TEST_F(Goals, TaskListsAreAskedForWhenTheyExpire)
     EXPECT_EQ(Sent(), "");
     m_player.Wait(0.1);
     EXPECT_EQ(Sent(), "refreshDailyTasks ");
+    push(Player::START + 9000);
+    ServerTime::Instance()->SetServerTimestamp(Player::START + 9001, Player::START, Player::START, "test");
+    for (int frame = 0; frame < 3; ++frame) m_player.Wait(0.1);
+    EXPECT_EQ(Sent(), "refreshDailyTasks ") << "the server's clock tells, not this machine's";
 }
 
 TEST_F(Goals, ChestsKnowTheirState)

@@ -44,6 +44,25 @@ TEST(HomeScreen, TellsFromWhichLevelDoorsOpen)
     EXPECT_TRUE(Shown().GetBool("raid_unlocked"));
 }
 
+TEST(HomeScreen, MarksWhatCanBeCollectedAtOnce)
+{
+    Home game;
+    game.Push("setPlayerStats", "{}");
+    HomeScreen::Instance()->Refresh();
+    const int before = Shown().GetInt("num_goals_to_collect", -1);
+    game.Push("updatePlayerResources", R"({"cash":100,"update":true})");
+    game.Push("setPlayerStats", R"({"cash_farmed":2000})"); // comes last after a harvest
+    EXPECT_EQ(Shown().GetInt("num_goals_to_collect", -1), before + 1);
+}
+
+TEST(HomeScreen, ShowsTheNewDayToWhoComesBack)
+{
+    Home game;
+    game.Push("setQuests", R"({"quests":[{"id":1,"start_time":1,"finish_time":9e9}]})"); // what his return is answered with
+    HomeScreen::Instance()->Owner().Send("OnApplicationResume");
+    EXPECT_EQ(Shown().GetInt("num_new_quests", -1), 1);
+}
+
 TEST(HomeScreen, KeepsDoorsClosedThatALessonHasClosed)
 {
     Home game;

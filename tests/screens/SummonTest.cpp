@@ -110,6 +110,8 @@ TEST(Summons, OfAnEventEndWithIt)
     EXPECT_EQ(list()->GetString("id"), "summon_elemental");
     game.Push("setSummonEvent",
               fmt::format(R"({{"def_id":"night_ride","start_ts":{},"finish_ts":{}}})", Player::START - 60, Player::START + 3600));
+    const ZT::Variables& button = *game.m_world.Instantiate("Frontend/Summons/EventButton").Get<ZT::Variables>();
+    EXPECT_TRUE(button.GetBool("is_active"));
     FEFlowController::Instance()->SetState("Idle");
     FEFlowController::Instance()->SetState("Select");
     FEFlowController::Instance()->SendFlowEvent("ON_BACK");
@@ -122,6 +124,7 @@ TEST(Summons, OfAnEventEndWithIt)
     game.Wait(3601);
     game.Press("SummonSelectLayer", "List/Content/0");
     game.Step();
+    EXPECT_FALSE(button.GetBool("is_active"));
     EXPECT_EQ(game.Shown("ConfirmationDialog").GetString("title"), "TEXT_SummonExpired");
     EXPECT_TRUE(game.IsAt("ConfirmationDialog"));
 }

@@ -161,6 +161,10 @@ TEST_F(ServerState, MailStaysReadAcrossRefreshes)
     mailbox.SetMailRead(*first);
     Push("setmail", all); // the server hasn't heard of it yet
     EXPECT_EQ(mailbox.GetNumMail("inbox", true), 2);
+    const auto open = mailbox.GetMail("inbox", true).front();
+    Push("SetMail", all); // while a screen shows it
+    mailbox.SetMailRead(*open);
+    EXPECT_EQ(mailbox.GetNumMail("inbox", true), 1) << "or its gift could be taken twice";
     Push("SetMailRead", R"({"tags":["b"],"index":9})");
     EXPECT_EQ(mailbox.GetNumMail("inbox", true), 1);
     Push("SetMailRead", R"({"tags":[],"index":2})");

@@ -8,7 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerResources.h"
 #include "server/GenericServerTransactionLogic.h"
-#include "server/ServerTime.h"
+#include "server/ServerTimeWait.h"
 
 using engine::EnumText, engine::Value, ZT::Localization, ZT::StringUtils;
 
@@ -210,8 +210,7 @@ void TaskList::Serialise(ZT::DictReader& reader)
 
 engine::Task TaskList::WaitForExpiry()
 {
-    const double left = m_expireTime - ServerTime::GetCurrentTimeInSeconds();
-    co_await (left > 0 ? engine::RealSeconds(left) : engine::NextFrame());
+    co_await ServerTimeAfter(double(m_expireTime));
     std::make_shared<GenericServerTransactionLogic>("refreshDailyTasks")->Submit();
 }
 

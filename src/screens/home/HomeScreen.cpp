@@ -55,6 +55,7 @@ void HomeScreen::OnTransitionInStarted()
 {
     ZT::WhileShown(this, PlayerData::GetBase()->m_baseUpdatedEvents, &HomeScreen::Refresh);
     ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &HomeScreen::Refresh);
+    ZT::WhileShown(this, PlayerData::GetStats()->m_playerStatsUpdatedEvent, &HomeScreen::Refresh);
     TopBar::Instance()->SetWidgetFlags(true, true, true, true, true, false);
     for (const eButton button : AllButtons())
         if (!m_buttonEnabled.contains(button)) SetButtonEnabled(button, true);
@@ -76,9 +77,10 @@ void HomeScreen::OnFocus()
     Refresh();
 }
 
-// Somebody may have come meanwhile.
+// Perhaps on another day. Somebody may have come meanwhile.
 void HomeScreen::OnApplicationResume()
 {
+    Refresh();
     if (PlayerData::GetRaidData()->HasUnseenRaids()) ZT::SendFlowEvent("ON_RAID_UPDATE");
 }
 

@@ -4,7 +4,7 @@
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
 #include "player/clan/PlayerClanData.h"
-#include "server/ServerTime.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/Variables.h"
 
 using eFuelType = PlayerResources::eFuelType;
@@ -49,7 +49,7 @@ float FuelWidget::ShowBonusFuel()
 
 engine::Task FuelWidget::UpdateTimer(float wait)
 {
-    co_await engine::RealSeconds(wait);
+    co_await ServerTimeAfter(ServerTime::GetCurrentTimeInSeconds() + double(wait));
     Refresh();
 }
 

@@ -7,7 +7,7 @@
 #include "player/shop/PlayerOffers.h"
 #include "player/WhoPlays.h"
 #include "screens/base/resources/ResourceBars.h"
-#include "server/ServerTime.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/Variables.h"
 
 class SummonButtonWidget : public ResourceView {
@@ -25,9 +25,10 @@ class SummonButtonWidget : public ResourceView {
         dd.SetVariable("has_free_summon", all > 0);
         dd.SetVariable("num_free_summons", all);
         dd.SetVariable("has_free_epic_summon", epic + ofEvent > 0);
-        dd.SetVariable("free_wait_time", ServerTime::GetCurrentTimeInSeconds() + double(wait));
+        const double freeAgain = ServerTime::GetCurrentTimeInSeconds() + double(wait);
+        dd.SetVariable("free_wait_time", freeAgain);
         Stop(m_timer);
-        if (wait > 0) StartTask(m_timer, UpdateFreeSummonTimer(wait));
+        if (wait > 0) StartTask(m_timer, UpdateFreeSummonTimer(freeAgain));
     }
     // Those that the player's tokens pay for.
     static int CountOfEvent(std::string& summonId)
@@ -41,9 +42,9 @@ class SummonButtonWidget : public ResourceView {
         const ResourceCollection::Item& price = summon->m_altCost.m_items.front();
         return price.m_amount > 0 ? PlayerData::GetResources()->GetResource(price.m_resourceType) / price.m_amount : 0;
     }
-    engine::Task UpdateFreeSummonTimer(float waitTime)
+    engine::Task UpdateFreeSummonTimer(double freeAgain)
     {
-        co_await engine::Seconds(waitTime);
+        co_await ServerTimeAfter(freeAgain);
         if (PlayerData::Instance()) Refresh();
     }
     engine::TaskHandle m_timer;

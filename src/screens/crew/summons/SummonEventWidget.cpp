@@ -6,7 +6,7 @@
 #include "player/PlayerData.h"
 #include "player/shop/PlayerOffers.h"
 #include "screens/crew/summons/SummonScreen.h"
-#include "server/ServerTime.h"
+#include "server/ServerTimeWait.h"
 #include "ui/dd/Variables.h"
 
 class SummonEventWidget : public engine::Component {
@@ -27,11 +27,11 @@ class SummonEventWidget : public engine::Component {
         m_dd->SetVariable("start_time", event->m_startTime);
         m_dd->SetVariable("has_started", hasStarted);
         m_dd->SetVariable("text", hasStarted ? "TEXT_JailbreakBodyText" : "TEXT_JailbreakComingSoonBodyText");
-        if (!hasStarted) StartTask(m_start, WaitForStart(float(event->m_startTime - now)));
+        StartTask(m_change, RefreshAt(hasStarted ? event->m_finishTime : event->m_startTime));
     }
-    engine::Task WaitForStart(float seconds)
+    engine::Task RefreshAt(double serverTime)
     {
-        co_await engine::Seconds(seconds);
+        co_await ServerTimeAfter(serverTime);
         Refresh();
     }
     void OpenSummon()
@@ -41,7 +41,7 @@ class SummonEventWidget : public engine::Component {
     }
     engine::Ref<ZT::Variables> m_dd;
     std::optional<PlayerOffers::SummonEvent> m_summonEvent;
-    engine::TaskHandle m_start;
+    engine::TaskHandle m_change;
     static const bool g_described;
 };
 const bool SummonEventWidget::g_described =
