@@ -1,5 +1,6 @@
 #include "Home.h"
 #include "mission/MissionController.h"
+#include "player/PlayerResources.h"
 #include "screens/base/quests/QuestMissionSelectScreen.h"
 #include "screens/base/quests/QuestSelectScreen.h"
 #include "ui/dd/Variables.h"
@@ -48,6 +49,10 @@ TEST(Quests, LeadIntoTheirNextMission)
     EXPECT_EQ(game.All<QuestMissionButton>("QuestMissionSelectLayer", "state"),
               (std::vector<std::string>{"Completed", "Unlocked", "Locked"}));
     const auto missions = game.Layer("QuestMissionSelectLayer").GetAllBelow<QuestMissionButton>();
+    const auto canAfford = [&] { return missions[1]->Get<ZT::Variables>()->GetBool("can_afford"); };
+    EXPECT_TRUE(canAfford());
+    PlayerData::GetResources()->_EmptyFuel(PlayerResources::eFuelType::campaign_fuel, true);
+    EXPECT_FALSE(canAfford());
     missions[2]->OnSelect();
     EXPECT_FALSE(MissionController::Instance()->CurrentMission) << "it is locked";
     missions[1]->OnSelect();

@@ -82,6 +82,20 @@ TEST_F(RaidScreens, WhoFindsNobodyAtHomeWinsAtOnce)
     EXPECT_EQ(Sent(), "startRaid finishRaid ");
 }
 
+TEST_F(RaidScreens, WhoWaitsForFuelCanGoIn)
+{
+    Meet(R"([{"d":"moss"}])");
+    PlayerData::GetResources()->_EmptyFuel(PlayerResources::eFuelType::raid_fuel, true);
+    Send("ON_ENTER_RAID");
+    Send("ON_FIND_OPPONENT");
+    const ZT::Variables& shown = m_game.Shown("RaidBattleScreen");
+    EXPECT_FALSE(shown.GetBool("can_afford_fuel"));
+    float wait = 0;
+    PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::raid_fuel, wait);
+    for (float second = 0; second < wait + 2; ++second) m_game.m_world.Step(1);
+    EXPECT_TRUE(shown.GetBool("can_afford_fuel"));
+}
+
 TEST_F(RaidScreens, TheRankingLeavesOutThoseBetween)
 {
     Send("ON_ENTER_RAID");

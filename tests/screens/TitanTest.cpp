@@ -214,3 +214,17 @@ TEST_F(TitanScreens, AFingerOnTheFlagsMovesTheirBarAndTheList)
     EXPECT_LT(bar.LocalPosition().x, barBefore.x);
     EXPECT_GT(list.LocalPosition().y, listBefore.y);
 }
+
+TEST_F(TitanScreens, CallFromBehindTheirTab)
+{
+    ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_CLAN");
+    m_game.Step(20);
+    ASSERT_TRUE(m_game.IsAt("ClanHomeScreen"));
+    ClanHomeScreen::Instance()->OnMembersTab();
+    const auto pip = [&] { return m_game.Shown("ClanHomeScreen").GetString("titan_tab_pip"); };
+    EXPECT_EQ(pip(), "INACTIVE");
+    Tell("ACTIVE", ServerTime::GetCurrentTimeInSeconds() + 600, 450, 0);
+    EXPECT_EQ(pip(), "FUEL");
+    ClanHomeScreen::Instance()->OnTitanTab();
+    EXPECT_EQ(pip(), "");
+}

@@ -14,6 +14,7 @@
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
+#include "ui/screens/WhileShown.h"
 #include "ui/shared/TopBar.h"
 
 using engine::Value, ZT::Variables;
@@ -48,10 +49,16 @@ void QuestMissionButton::Init(const PlayerEvents::Quest& quest, int missionIndex
     if (m_mission) {
         dd.SetVariable("fuel", m_mission->m_fuelCost);
         dd.SetVariable("team_power", m_mission->m_targetTeamPower);
-        const int fuel = PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel);
-        dd.SetVariable("can_afford", fuel >= m_mission->m_fuelCost);
+        ShowAffordability();
+        ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &QuestMissionButton::ShowAffordability);
     }
     dd.SetVariable("state", missionIndex == quest.m_progress ? "Unlocked" : missionIndex < quest.m_progress ? "Completed" : "Locked");
+}
+
+void QuestMissionButton::ShowAffordability()
+{
+    const int fuel = PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::campaign_fuel);
+    Get<Variables>()->SetVariable("can_afford", fuel >= m_mission->m_fuelCost);
 }
 
 void QuestMissionButton::OnSelect()

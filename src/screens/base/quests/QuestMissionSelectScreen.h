@@ -15,6 +15,7 @@ public:
     void Hide();
 
 private:
+    void ShowAffordability();
     bool m_available = false;
     int m_questIndex = 0, m_missionIndex = 0;
     std::shared_ptr<const QuestMissionDefinition> m_mission;

@@ -47,10 +47,11 @@ float FuelWidget::ShowBonusFuel()
     return wait;
 }
 
+// Whoever shows what can be driven hears that there is more.
 engine::Task FuelWidget::UpdateTimer(float wait)
 {
     co_await ServerTimeAfter(ServerTime::GetCurrentTimeInSeconds() + double(wait));
-    Refresh();
+    PlayerData::GetResources()->SignalResourcesUpdated();
 }
 
 const bool FuelWidget::g_described = engine::Describe<FuelWidget>("FuelWidget").Set<&FuelWidget::m_fuelType>("type");

@@ -40,6 +40,9 @@ void ClanHomeScreen::OnTransitionInStarted()
 {
     ZT::WhileShown(this, Clan().m_clanUpdatedEvents, &ClanHomeScreen::OnClanUpdated);
     ZT::WhileShown(this, Clan().m_playerUpdatedEvents, &ClanHomeScreen::OnPlayerUpdated);
+    ZT::WhileShown(this, Clan().m_titanUpdatedEvents, &ClanHomeScreen::ShowPips);
+    ZT::WhileShown(this, Clan().GetWarData().m_warDataUpdatedEvents, &ClanHomeScreen::ShowPips);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &ClanHomeScreen::ShowPips);
     RefreshPanels();
 }
 
@@ -60,6 +63,7 @@ void ClanHomeScreen::Refresh()
     if (!m_clanData) return; // it goes out because the player has left
     ShowClan();
     ShowWhatWaits();
+    ShowPips();
     m_memberList->Populate(Value::NewList(m_clanData->m_members));
     ZT::UiUtils::ForceRebuildLayoutImmediate(engine::RectTransform::Of(*m_memberList));
     Stop(m_warFuelTask);
@@ -123,11 +127,16 @@ void ClanHomeScreen::SetTab(const std::string& tab)
 
 void ClanHomeScreen::OnTabSelected(const std::string& tab)
 {
-    for (const auto& panel : m_panels) {
-        const bool isOpen = panel->Tab() == tab;
-        if (isOpen) panel->OnTabSelected();
-        m_dd->SetVariable(engine::LowerCase(std::string(panel->Tab())) + "_tab_pip", isOpen ? "" : panel->GetPip());
-    }
+    for (const auto& panel : m_panels)
+        if (panel->Tab() == tab) panel->OnTabSelected();
+    ShowPips();
+}
+
+void ClanHomeScreen::ShowPips()
+{
+    const std::string tab = m_dd->GetString("tab");
+    for (const auto& panel : m_panels)
+        m_dd->SetVariable(engine::LowerCase(std::string(panel->Tab())) + "_tab_pip", panel->Tab() == tab ? "" : panel->GetPip());
 }
 
 void ClanHomeScreen::OnClosedClicked() { engine::Notice::Show(Localization::Get("TEXT_Home_Closed")); }

@@ -49,6 +49,7 @@ private:
     void Refresh();
     void ShowClan();
     void ShowWhatWaits();
+    void ShowPips();
     void RefreshPanels();
     engine::Task UpdateWarFuelState();
     void OnLeaveAnswered(bool leave);
