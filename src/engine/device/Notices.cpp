@@ -9,6 +9,7 @@
 #include <spawn.h>
 #include <sys/file.h>
 #include <sys/inotify.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <systemd/sd-bus.h>
 #include <thread>
@@ -117,6 +118,7 @@ static Value FindNext(const std::string& folder)
 void Notices::ShowPlanned(const std::string& folder)
 {
     constexpr double LONGEST = 60; // seconds: while the machine sleeps, no waiting time passes
+    prctl(PR_SET_NAME, program_invocation_short_name); // lists of processes call it "exe" otherwise
     const Bus bus = Open();
     if (!bus) return;
     const int changes = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
