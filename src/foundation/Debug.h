@@ -3,6 +3,8 @@
 // unless the build defines VERBOSE_LOG; behind IF_VERBOSE it vanishes with the work of its arguments:
 //
 //     IF_VERBOSE Debug::LogCat("found ", CountFriends(), " friends");
+//
+// The few warnings that every build writes go to engine::LogWarning.
 #include "engine/core/Value.h"
 #include <exception>
 #include <fmt/core.h>

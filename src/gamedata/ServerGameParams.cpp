@@ -2,8 +2,8 @@
 #include "engine/content/TextFile.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/ServerGameParamsEntry.h"
 #include "gamedata/TableHooks.h"
@@ -20,7 +20,7 @@ void ServerGameParams::Awake()
     *g_instance = this;
     for (const auto& entry : Owner().GetAllBelow<ServerGameParamsEntry>(true)) {
         if (GetParams(entry->GetGameDataId()))
-            engine::LogError("There are two tables {}", entry->GetGameDataId());
+            Debug::LogErrorFormat("There are two tables {}", entry->GetGameDataId());
         else
             m_entries.push_back(entry);
     }
@@ -51,7 +51,7 @@ engine::Task ServerGameParams::ReadAtStart()
         try {
             entry->ReadFromCache(m_segment, BuiltInVersion(versions, entry->GetGameDataId()));
         } catch (const std::exception& error) {
-            engine::LogError("Caught error reading gameparams from cache {}", error.what());
+            Debug::LogErrorFormat("Caught error reading gameparams from cache {}", error.what());
         }
     }
     TableHooks& hooks = TableHooks::Current();

@@ -1,9 +1,9 @@
 #include "gamedata/ServerGameParamsEntry.h"
 #include "engine/content/TextFile.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/codecs/Encryption.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 #include "foundation/serialiser/DictWriter.h"
 #include "gamedata/ServerGameParams.h"
@@ -34,7 +34,7 @@ void ServerGameParamsEntry::ReadFromCache(int segment, int resourceVersion)
     try {
         cached.Serialise("version", cachedVersion);
     } catch (const engine::ValueError& error) {
-        engine::LogError("The kept copy of the game data {} is dropped - {}", GetGameDataId(), error.what());
+        Debug::LogErrorFormat("The kept copy of the game data {} is dropped - {}", GetGameDataId(), error.what());
         ClearCache();
     }
     if (resourceVersion <= 0 && cachedVersion <= 0) return;
@@ -42,7 +42,7 @@ void ServerGameParamsEntry::ReadFromCache(int segment, int resourceVersion)
         if (cachedVersion >= resourceVersion) ReadEncryptedGameData(cached.GetHashtable(), false);
         if (m_version < 0 && resourceVersion > 0) ReadBuiltIn(segment);
     } catch (const std::exception& error) {
-        engine::LogError("Can't read the built-in game data {} - {}", GetGameDataId(), error.what());
+        Debug::LogErrorFormat("Can't read the built-in game data {} - {}", GetGameDataId(), error.what());
     }
 }
 
@@ -69,7 +69,7 @@ void ServerGameParamsEntry::ReadEncryptedGameData(const Value& entry, bool saveT
         if (const auto registry = ServerGameParams::Instance()) registry->SetCohort(GetGameDataId(), m_cohort);
         TableHooks::Current().m_fillDataBucket(fmt::format("gamedata.{}", GetGameDataId()), data);
     } catch (const std::exception& error) {
-        engine::LogError("Exception reading game data {} - {}", GetGameDataId(), error.what());
+        Debug::LogErrorFormat("Exception reading game data {} - {}", GetGameDataId(), error.what());
         ClearCache();
     }
 }

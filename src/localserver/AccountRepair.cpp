@@ -1,6 +1,6 @@
 // An account whose file was spoilt: what can't be what it stands for is put aside, so that the player plays on with all the rest.
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "gamedata/base/BaseParams.h"
 #include "localserver/Account.h"
 #include <fmt/format.h>
@@ -128,7 +128,8 @@ void Account::PutSpoiltAside(const Value& state, const Value& complete)
     Repair repair;
     repair.Mend(state, Shape(), complete, "/"); // no name of what lies aside for other reasons
     for (const auto [place, value] : repair.m_aside.Entries()) {
-        engine::LogError("{} of account {} makes no sense and is put aside: {}", place, complete["id"].AsInt(), engine::WriteJson(value));
+        Debug::LogErrorFormat("{} of account {} makes no sense and is put aside: {}", place, complete["id"].AsInt(),
+                              engine::WriteJson(value));
         state["unknown"].Set(place, value);
     }
     PlaceBuildings(state["base"]);

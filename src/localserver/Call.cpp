@@ -1,6 +1,6 @@
 #include "localserver/Call.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "gamedata/heroes/CarParams.h"
 #include "gamedata/heroes/EquipmentParams.h"
 #include "gamedata/heroes/HeroParams.h"
@@ -99,7 +99,7 @@ void Call::Give(const Value& rewards)
         else if (EquipmentParams::Instance()->GetItemDef(name))
             add(Value::NewObject(), &Account::AddEquipment, Player().Equipment()), hasEquipment = true;
         else
-            engine::LogError("Nobody can win {}", reward);
+            Debug::LogErrorFormat("Nobody can win {}", reward);
     }
     if (heroes.Size() || cars.Size()) Push("updateRoster", Value::NewObject({{"heroes", heroes}, {"cars", cars}}));
     if (hasEquipment) PushEquipment();

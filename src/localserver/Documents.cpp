@@ -1,8 +1,8 @@
 #include "localserver/Documents.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "foundation/codecs/FNV1a_32.h"
+#include "foundation/Debug.h"
 #include <filesystem>
 #include <fmt/format.h>
 #include <openssl/evp.h>
@@ -31,7 +31,7 @@ static Value ReadTree(const std::string& folder, const std::string& name)
     for (const std::string& file : {path, CopyOf(path)}) {
         if (!engine::FileExists(file)) continue;
         if (const Value tree = engine::ReadJson(engine::ReadFile(file)); tree.IsObject()) return tree;
-        engine::LogError("{} makes no sense and is kept as {}", file, engine::PutAside(file));
+        Debug::LogErrorFormat("{} makes no sense and is kept as {}", file, engine::PutAside(file));
     }
     engine::ListFiles(folder, "*"); // throws when the folder itself is out of reach: then nothing is unknown
     return Value::NewObject();
@@ -72,7 +72,7 @@ Documents::Documents(std::string folder, Preparation prepare) : m_folder(std::mo
         engine::DeleteLeftovers(m_folder);
         Sort();
     } catch (const std::system_error& error) { // the changes are still there
-        engine::LogError("The server's documents can't be sorted: {}", error.what());
+        Debug::LogErrorFormat("The server's documents can't be sorted: {}", error.what());
     }
 }
 
@@ -81,7 +81,7 @@ Documents::~Documents()
     try {
         Sort();
     } catch (const std::system_error& error) {
-        engine::LogError("The server's documents can't be sorted: {}", error.what());
+        Debug::LogErrorFormat("The server's documents can't be sorted: {}", error.what());
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/JsonFile.h"
 #include "foundation/codecs/hmac.h"
+#include "foundation/Debug.h"
 #include "foundation/text/ByteReader.h"
 #include "localserver/Call.h"
 #include "localserver/Listener.h"
@@ -53,7 +54,7 @@ GameHost::~GameHost()
         m_clock->Note(m_documents->Get("clock")); // its speed may be another the next time
         m_documents->Keep();
     } catch (const std::system_error& error) {
-        engine::LogError("The server can't keep the time: {}", error.what());
+        Debug::LogErrorFormat("The server can't keep the time: {}", error.what());
     }
 }
 
@@ -127,11 +128,11 @@ GameHost::Answer GameHost::Handle(const Asked& asked)
         engine::LogWarning("The server refuses {}: {}", path, refusal.what());
         return {.status = BAD_REQUEST, .body = refusal.what(), .type = "text/plain"};
     } catch (const std::system_error& error) {
-        engine::LogError("The server can't keep what {} did: {}", path, error.what());
+        Debug::LogErrorFormat("The server can't keep what {} did: {}", path, error.what());
         m_isFull = true;
         return {.status = UNAVAILABLE, .type = "text/plain"};
     } catch (const std::exception& error) {
-        engine::LogError("The server can't answer {}: {}", path, error.what());
+        Debug::LogErrorFormat("The server can't answer {}: {}", path, error.what());
         return {.status = BAD_REQUEST, .body = error.what(), .type = "text/plain"};
     }
 }
@@ -181,7 +182,7 @@ GameHost::Answer GameHost::LetInSomehow(int id, const Value& body)
     } catch (const std::exception& error) {
         const Value city = m_documents->Get(name), aside = m_documents->Get("spoilt-" + name);
         if (city.Size() == 0) throw;
-        engine::LogError("{} makes no sense and is put aside: {}", name, error.what());
+        Debug::LogErrorFormat("{} makes no sense and is put aside: {}", name, error.what());
         for (const auto [key, value] : city.Entries()) aside.Set(key, value.Copy());
         city.Clear();
         return CarryOutOnce(id, "login", body);

@@ -1,6 +1,6 @@
 #include "localserver/Loot.h"
-#include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictReader.h"
 
 Loot::Loot(const engine::Value& table)
@@ -25,7 +25,7 @@ engine::Value Loot::Draw(std::string_view definition, const Filter& filter) cons
     engine::Value drawn = engine::Value::NewObject();
     const auto found = std::ranges::find(m_params.m_lootDefs, definition, &LootParams::LootDefinition::m_id);
     if (found == m_params.m_lootDefs.end()) {
-        engine::LogError("There is no loot {}", definition);
+        Debug::LogErrorFormat("There is no loot {}", definition);
         return drawn;
     }
     for (const auto& roll : found->m_bucketRolls) {

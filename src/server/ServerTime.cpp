@@ -1,8 +1,8 @@
 #include "server/ServerTime.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 #include "foundation/maths/MathUtils.h"
 #include "report/AnalyticsTracker.h"
 #include <limits>
@@ -56,7 +56,8 @@ bool ServerTime::SetServerTimestamp(double serverTS, double packetSendTS, double
     }
     if (!(serverTS > EARLIEST_TIME && serverTS <= LATEST_TIME && packetRecvTS <= LATEST_TIME)) {
         if (!std::exchange(state.m_hasComplained, true))
-            engine::LogError("The clocks make no sense: {:.0f} seconds since 1970 at the server, and {:.0f} here", serverTS, packetRecvTS);
+            Debug::LogErrorFormat("The clocks make no sense: {:.0f} seconds since 1970 at the server, and {:.0f} here", serverTS,
+                                  packetRecvTS);
         if (const auto tracker = AnalyticsTracker::Instance())
             tracker->LogEvent("server_time_error", Value::NewObject({
                                                        {"serverTS", serverTS},

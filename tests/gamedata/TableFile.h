@@ -4,51 +4,30 @@
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/JsonFile.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
-inline engine::Value ReadTableFile(const std::string& path)
-{
-    return engine::ReadJson(engine::ReadFile("content/tables/" + path + ".json"));
-}
+inline engine::Value ReadTableFile(const std::string& path) { return engine::ReadJsonFile("content/tables/" + path + ".json"); }
 
-// Behind the value that begins there in the text of a table.
-inline size_t EndOfValue(std::string_view text, size_t at)
+// Where the value of a key, or a list's item by its number or its "id", begins in the value that begins there.
+inline size_t FindInTable(const std::string& text, size_t at, std::string_view name)
 {
-    int depth = 0;
-    for (bool isInText = false; at < text.size(); ++at) {
-        const char c = text[at];
-        if (isInText && c == '\\')
-            ++at;
-        else if (c == '"')
-            isInText = !isInText;
-        else if (!isInText && (c == '{' || c == '['))
-            ++depth;
-        else if (!isInText && !depth && (c == ',' || c == '}' || c == ']'))
-            return at;
-        else if (!isInText && (c == '}' || c == ']'))
-            --depth;
-    }
-    return at;
-}
-
-// The value of a key, or a list's item by its number or its "id", in the value that begins there.
-inline size_t FindInTable(std::string_view text, size_t at, std::string_view name)
-{
-    constexpr std::string_view BETWEEN = " \t\r\n,:";
     const bool isObject = text[at] == '{';
     if (!isObject && text[at] != '[') return text.npos;
-    at = text.find_first_not_of(BETWEEN, at + 1);
-    for (int index = 0; at < text.size() && text[at] != '}' && text[at] != ']'; ++index) {
-        std::string_view key;
-        if (isObject) {
-            const size_t end = text.find('"', at + 1);
-            key = text.substr(at + 1, end - at - 1);
-            at = text.find_first_not_of(BETWEEN, end + 1);
-        } else if (const size_t id = FindInTable(text, at, "id"); id != text.npos)
-            key = text.substr(id + 1, text.find('"', id + 1) - id - 1);
-        if (key == name || (!isObject && std::to_string(index) == name)) return at;
-        at = text.find_first_not_of(BETWEEN, EndOfValue(text, at));
+    const auto goOn = [&](size_t from) { at = text.find_first_not_of(" \t\r\n,:", from); };
+    const auto read = [&] {
+        size_t length;
+        const engine::Value value = engine::ReadJson(text.substr(at), &length);
+        goOn(at + length);
+        return value;
+    };
+    goOn(at + 1);
+    for (int index = 0; text[at] != '}' && text[at] != ']'; ++index) {
+        const std::string key = isObject ? read().ToText() : std::to_string(index);
+        const size_t start = at;
+        const engine::Value value = read();
+        if (key == name || (!isObject && value["id"].AsText() == name)) return start;
     }
     return text.npos;
 }

@@ -29,21 +29,32 @@ void BootGame::Start() { StartTask(StartGame()); }
 
 engine::Task BootGame::StartGame()
 {
-    World& world = World::Current();
     m_timeTracker.Track("start");
-    world.KeepThroughLoads(Owner());
+    World::Current().KeepThroughLoads(Owner());
+    co_await LoadTables();
+    co_await ShowLoadingScreen();
+    co_await Connect();
+    co_await LogIn();
+    m_timeTracker.Log("boot_time");
+    World::Current().Destroy(Owner());
+}
 
+engine::Task BootGame::LoadTables()
+{
     ObbManager& expansion = *Get<ObbManager>();
     expansion.DownloadObb();
     co_await Until([&] { return expansion.State() == ObbManager::eState::READY || expansion.State() == ObbManager::eState::ERROR; });
     if (expansion.State() == ObbManager::eState::ERROR) Debug::LogError("There is no expansion file; the game goes on without it");
     m_timeTracker.Track("ObbManager");
 
-    ServerGameParams& tables = *world.Instantiate("GameParams").Get<ServerGameParams>();
+    ServerGameParams& tables = *World::Current().Instantiate("GameParams").Get<ServerGameParams>();
     tables.m_preReadEvent.Add({this, &BootGame::PreReadGameParams});
     tables.m_postReadEvent.Add({this, &BootGame::PostReadGameParams});
     m_timeTracker.Track("GameParams");
+}
 
+engine::Task BootGame::ShowLoadingScreen()
+{
     co_await Until([] { return ZT::FEScreenManager::Instance(); });
     m_timeTracker.Track("FEScreenManager");
     co_await NextFrame();
@@ -58,10 +69,13 @@ engine::Task BootGame::StartGame()
     ZT::FEScreenManager::Instance()->PushScreen("LoadingScreen", "loading");
     m_timeTracker.Track("LoadingScreen");
     for (const char* scene : {"Management", "SharedScreens"}) {
-        world.StartLoadingScene(scene);
+        World::Current().StartLoadingScene(scene);
         m_timeTracker.Track(scene);
     }
+}
 
+engine::Task BootGame::Connect()
+{
     co_await Until([] { return AnalyticsTracker::Instance(); });
     m_timeTracker.Track("AnalyticsTracker");
     OrvaneSocial::Create();
@@ -71,7 +85,7 @@ engine::Task BootGame::StartGame()
 
     co_await Until([] { return ServerController::Instance(); });
     m_timeTracker.Track("ServerController");
-    world.Instantiate("PlayerData");
+    World::Current().Instantiate("PlayerData");
     m_timeTracker.Track("PlayerData");
 
     using enum ServerController::eConnectivityState;
@@ -84,23 +98,24 @@ engine::Task BootGame::StartGame()
     m_timeTracker.Track("ServerController.IsConnected");
     co_await Until([] { return ServerTime::Instance()->IsSynced(); });
     m_timeTracker.Track("ServerTime.IsSynced");
+}
+
+engine::Task BootGame::LogIn()
+{
     co_await Until([] { return ZT::FEFlowController::Instance(); });
     m_timeTracker.Track("FEFlowController");
     co_await Until([] { return ServerGameParams::Instance()->IsInitialised(); });
     m_timeTracker.Track("ServerGameParams.IsInitialised");
-
     GameManager::Instance()->AttemptLogin();
     m_timeTracker.Track("GameManager.AttemptLogin");
     Analytics::Create();
     m_timeTracker.Track("Analytics.Create");
     co_await Until([] { return GameManager::Instance()->CurrentLevel() != GameManager::eLevel::NONE; });
     m_timeTracker.Track("GameManager.CurrentLevel");
-    if (const auto opening = Owner().Find("Opening")) world.Destroy(*opening); // nobody sees it any more
+    if (const auto opening = Owner().Find("Opening")) World::Current().Destroy(*opening); // nobody sees it any more
     co_await NextFrame();
     engine::Assets::ReleaseUnused();
     m_timeTracker.Track("Resources.UnloadUnusedAssets");
-    m_timeTracker.Log("boot_time");
-    world.Destroy(Owner());
 }
 
 void BootGame::OnDestroy()

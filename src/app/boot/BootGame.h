@@ -11,6 +11,10 @@ public:
 
 private:
     engine::Task StartGame();
+    engine::Task LoadTables();
+    engine::Task ShowLoadingScreen();
+    engine::Task Connect(); // to the server
+    engine::Task LogIn();   // until the first level is chosen
     void PreReadGameParams() { m_timeTracker.Track("PreGameParamsRead"); }
     void PostReadGameParams() { m_timeTracker.Track("PostGameParamsRead"); }
     LoadTimeTracker m_timeTracker;

@@ -4,6 +4,7 @@
 #include "engine/graph/Graph.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/picture/Camera.h"
+#include "foundation/Debug.h"
 
 using engine::Bounds;
 using engine::Vector3;
@@ -33,7 +34,7 @@ void Actor::CalculateBounds()
             m_bounds.Encapsulate(one);
     }
     const bool isSeen = Owner().IsActive(); // who comes beaten already isn't
-    if (isFirst && isSeen && std::exchange(m_noColliderWarning, false)) engine::LogError("No box colliders on {}", Name());
+    if (isFirst && isSeen && std::exchange(m_noColliderWarning, false)) Debug::LogErrorFormat("No box colliders on {}", Name());
 }
 
 Vector3 Actor::GetBoundsLocalCentre()

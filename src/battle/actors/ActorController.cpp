@@ -6,6 +6,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -29,7 +30,7 @@ Ref<ActorSpawnPoint> ActorController::GetSpawnPoint(const std::string& key) cons
 {
     const auto found = m_spawnpointLookup.find(key);
     if (found != m_spawnpointLookup.end()) return found->second;
-    engine::LogError("Failed to find spawn point {}", key);
+    Debug::LogErrorFormat("Failed to find spawn point {}", key);
     return {};
 }
 

@@ -5,6 +5,7 @@
 #include "battle/around/BattleVisuals.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 
 using enum eActorBuffType;
@@ -94,7 +95,7 @@ void BattleActor::SpendMana(int turn)
 eActorBuffType BattleActor::GetElementBuff(eElement colour, bool attack)
 {
     if (colour < eElement::NUM) return eActorBuffType(int(attack ? AttackRed : DefenceRed) + int(colour));
-    engine::LogError("Don't know which color buff to provide for {}", engine::EnumText(colour));
+    Debug::LogErrorFormat("Don't know which color buff to provide for {}", engine::EnumText(colour));
     return Attack;
 }
 

@@ -1,6 +1,6 @@
 #include "battle/actors/BattleActorData.h"
 #include "battle/board/Cell.h"
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/heroes/CarDefinition.h"
 #include "gamedata/heroes/HeroDefinition.h"
@@ -41,7 +41,7 @@ void BattleActorData::InitSpecial(const std::string& specialName, const std::vec
     if (m_cachedEffects.empty() || visualId.empty()) return;
     const auto definition = AttackVisualsParams::Instance()->FindDefinition(visualId);
     if (!definition) {
-        engine::LogError("Unable to find visual {}", visualId);
+        Debug::LogErrorFormat("Unable to find visual {}", visualId);
         return;
     }
     for (size_t i = 0; i < definition->m_visuals.size(); ++i) {

@@ -19,6 +19,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/ui/canvas/RectTransform.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 #include "foundation/debug/UiDebugConfig.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/scene/SceneObjectUtils.h"
@@ -95,7 +96,7 @@ void EnemyActor::OnSpawn(Actor& actor, ActorSpawnPoint* spawnPoint)
 // The plate's values. The HUD shows them over the place that the enemy's model has for it.
 void EnemyActor::CreatePlinth()
 {
-    if (!m_uiPlinthRoot) engine::LogError("Plinth root not set on {}", Name());
+    if (!m_uiPlinthRoot) Debug::LogErrorFormat("Plinth root not set on {}", Name());
     SceneObject& root = m_uiPlinthRoot ? m_uiPlinthRoot->Owner() : Owner();
     const Ref<SceneObject> parent = ZT::SceneObjectUtils::FindChildSceneObject(root, m_position->m_uiPlinthParent);
     ZT::Assert::TestFormat(parent, this, "No plinth parent called {0}", m_position->m_uiPlinthParent);
@@ -121,7 +122,7 @@ void EnemyActor::InitAnimator(engine::Animator& animator)
         if (const auto pivot = m_actor->Owner().Find("Pivot"))
             pivot->GetTransform().SetLocalScale({-1, 1, 1});
         else
-            engine::LogError("{} does not have child called Pivot to mirror", Name());
+            Debug::LogErrorFormat("{} does not have child called Pivot to mirror", Name());
         for (AttackEffect* effect : {&m_attackEffect, &m_specialEffect}) {
             effect->m_cameraKnockback.x *= -1;
             effect->m_cameraRotation.y *= -1;
@@ -132,7 +133,7 @@ void EnemyActor::InitAnimator(engine::Animator& animator)
     if (animator.HasParameter("IdleOffset")) animator.SetFloat("IdleOffset", random.Range(0.f, m_idleOffsetRange));
     if (!m_idleAnimations.empty()) animator.ReplaceClip("Idle", ZT::ListExtensions::GetRandomElement(m_idleAnimations));
     if (m_attackTimelines.empty())
-        engine::LogError("{} has an animator but no attack timelines, this needs fixing up to deprecate old attack timings", Name());
+        Debug::LogErrorFormat("{} has an animator but no attack timelines, this needs fixing up to deprecate old attack timings", Name());
     ReadTimings(animator);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 #include "foundation/scene/SceneObjectUtils.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "player/roster/RosterCar.h"
@@ -63,7 +64,7 @@ Ref<engine::Graph> PlayerHeroActor::CreateModel(const std::string& templatePath,
     SceneObject* original = world.FindTemplate(templatePath);
     ZT::Assert::TestFormat(original, this, "Couldn't find {}", templatePath);
     if (!original) {
-        engine::LogError("{} is shown instead of {}", fallbackPath, templatePath);
+        Debug::LogErrorFormat("{} is shown instead of {}", fallbackPath, templatePath);
         original = world.FindTemplate(fallbackPath);
         if (!original) return {};
     }
@@ -74,7 +75,7 @@ void PlayerHeroActor::SetActivateCharacterType(eCharacterType type)
 {
     m_activeCharacterType = type;
     if (type == eCharacterType::CHARACTER) {
-        engine::LogError("Character models are not enabled on heroes!");
+        Debug::LogError("Character models are not enabled on heroes!");
         return;
     }
     m_actor->ControlFSM = m_vehicleFSM;

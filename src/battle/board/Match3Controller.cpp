@@ -9,6 +9,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/picture/Sprite.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "foundation/Debug.h"
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -43,7 +44,8 @@ void Match3Controller::CreateTileGrid()
     if (!m_gridRoot) m_gridRoot = &Owner();
     const engine::EnumTable& specials = engine::EnumTable::Of<Cell::eSpecial>();
     if (const size_t needed = Cell::ALL_COLOURS.size() * specials.Entries().size(); m_matchItem && m_sprites.size() != needed)
-        engine::LogError("A board has {} sprites and needs {}: five colours for each of {}", m_sprites.size(), needed, specials.AllNames());
+        Debug::LogErrorFormat("A board has {} sprites and needs {}: five colours for each of {}", m_sprites.size(), needed,
+                              specials.AllNames());
     World& world = World::Current();
     for (int x = 0; x < m_gridWidth; ++x)
         for (int y = 0; y < m_gridHeight; ++y) {

@@ -7,6 +7,7 @@
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/clan/ClanBuffParams.h"
@@ -27,7 +28,7 @@ static int ToHit(float value)
 {
     constexpr float MOST = 1e9f;
     if (std::abs(value) <= MOST) return int(value);
-    engine::LogError("A hit of {}", value);
+    Debug::LogErrorFormat("A hit of {}", value);
     return std::isnan(value) ? 0 : int(std::copysign(MOST, value));
 }
 static int Nearest(float value) { return ToHit(std::nearbyint(value)); } // halves to the even number
@@ -159,7 +160,7 @@ static float Blow(float attack, float defence)
 {
     const float luck = std::exp(M3Game::Theta());
     if (attack >= 0 && defence > 0) return std::pow(attack / defence * luck, LUCK_EXPONENT);
-    engine::LogError("An attack of {} meets a defence of {}", attack, defence);
+    Debug::LogErrorFormat("An attack of {} meets a defence of {}", attack, defence);
     return attack < 0 ? 0.f : 1.f;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/board/Match3Controller.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/effects/SpecialKinds.h"
 
@@ -37,7 +38,7 @@ struct EffectRun {
     }
     bool HasAttacker() const
     {
-        if (!m_attacker) engine::LogError("Nobody casts an effect that needs a caster: {}", engine::EnumText(m_effect->m_effect));
+        if (!m_attacker) Debug::LogErrorFormat("Nobody casts an effect that needs a caster: {}", engine::EnumText(m_effect->m_effect));
         return m_attacker;
     }
 };
@@ -155,7 +156,7 @@ void EffectRun::Apply(BattleActor& target, int power, float fraction)
     case eEffect::ShuffleBoard: // reach nobody
     case eEffect::NUM: break;
     }
-    engine::LogError("todo: implement eSpecialEffect {}", engine::EnumText(effect.m_effect));
+    Debug::LogErrorFormat("todo: implement eSpecialEffect {}", engine::EnumText(effect.m_effect));
 }
 
 void EffectRun::ApplyDamage(BattleActor& target, int amount)

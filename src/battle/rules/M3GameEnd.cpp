@@ -8,6 +8,7 @@
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "player/Lessons.h"
 #include "player/PlayerTutorial.h"
@@ -164,7 +165,7 @@ static Value DescribeBattle(const M3Game& game, const std::string& error)
 
 void M3Game::LogGameplayError(const std::string& error)
 {
-    engine::LogError("{}", error);
+    Debug::LogError(error);
     const Value record = DescribeBattle(*this, error);
     record.Set("last_turn_tiles", fmt::format("{}", fmt::join(m_lastTurnTilesMade, ",")));
     Analytics::Log("gameplay_error", record);

@@ -9,6 +9,7 @@
 #include "battle/rules/M3Game.h"
 #include "battle/rules/SpecialLanding.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/clan/ClanBuffParams.h"
 #include "gamedata/effects/SpecialKinds.h"
@@ -118,7 +119,7 @@ engine::Task M3Game::FireWarBuff()
         targets = HeroActors();
         std::erase_if(targets, [](const auto& hero) { return hero->Health().IsDead(); });
     } else {
-        engine::LogError("Don't know who to target for war buff target {}", engine::EnumText(original.m_target));
+        Debug::LogErrorFormat("Don't know who to target for war buff target {}", engine::EnumText(original.m_target));
         co_return;
     }
     const auto effect =

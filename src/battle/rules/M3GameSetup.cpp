@@ -13,6 +13,7 @@
 #include "battle/rules/M3Game.h"
 #include "device/FramerateTracker.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/AssetKeys.h"
 #include "gamedata/missions/MissionParams.h"
@@ -165,7 +166,7 @@ void M3Game::CacheEnemyData()
 bool M3Game::InitLevel(int stageIndex, const std::string& layoutPrefix, const std::vector<int>* enemyMoves)
 {
     if (m_enemyActors.empty()) {
-        engine::LogError("Stage {} in {} has no enemies", stageIndex, layoutPrefix);
+        Debug::LogErrorFormat("Stage {} in {} has no enemies", stageIndex, layoutPrefix);
         return false;
     }
     m_attackCount = m_totalTileHits = 0;
@@ -202,7 +203,7 @@ bool M3Game::InitRace(const std::vector<ActorData>& enemies, const std::string& 
     ZT::ListExtensions::SortAscending(lanes, nameOf);
     for (const auto& lane : lanes) lane->CachePoints();
     if (lanes.size() < 2) {
-        engine::LogError("A race needs lanes, and {} has {}", layoutPrefix, lanes.size());
+        Debug::LogErrorFormat("A race needs lanes, and {} has {}", layoutPrefix, lanes.size());
         return false;
     }
     m_unspawnedEnemies.clear();

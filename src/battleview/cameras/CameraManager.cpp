@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/picture/Camera.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 
 namespace ZT::CameraManager {
 
@@ -21,7 +22,7 @@ void CameraManager::Awake()
 
 void CameraManager::Register(VirtualCamera& camera)
 {
-    if (Find(m_cameras, camera.m_id)) return engine::LogError("Duplicate cameras with id {}", camera.m_id);
+    if (Find(m_cameras, camera.m_id)) return Debug::LogErrorFormat("Duplicate cameras with id {}", camera.m_id);
     m_cameras[camera.m_id] = &camera;
     if (camera.m_isStartCamera) Show(camera);
 }

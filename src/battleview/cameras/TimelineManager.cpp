@@ -1,6 +1,7 @@
 #include "battleview/cameras/TimelineManager.h"
 #include "engine/core/Describe.h"
 #include "engine/motion/TimelinePlayer.h"
+#include "foundation/Debug.h"
 
 using engine::Ref;
 using engine::TimelinePlayer;
@@ -10,7 +11,7 @@ namespace ZT::CameraManager {
 Ref<TimelinePlayer> TimelineManager::GetChildTimeline(const std::string& timelineName) const
 {
     if (const auto child = Owner().Find(timelineName)) return child->Get<TimelinePlayer>();
-    engine::LogError("Failed to find timeline {}", timelineName);
+    Debug::LogErrorFormat("Failed to find timeline {}", timelineName);
     return {};
 }
 

@@ -7,6 +7,7 @@
 #include "engine/graph/GraphAction.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/picture/Camera.h"
+#include "foundation/Debug.h"
 #include "foundation/maths/CurveUtils.h"
 #include "foundation/maths/MathUtils.h"
 
@@ -92,7 +93,7 @@ engine::Task M3CameraController::AnimTransition(std::string animName, eAlignment
     const engine::Ref<engine::ClipPlayer> player = m_camera->GetAbove<engine::ClipPlayer>();
     const engine::Ref<engine::ClipState> clip = player ? player->Find(animName) : nullptr;
     if (!clip) {
-        engine::LogError("{} has no clip {}", m_camera->Name(), animName);
+        Debug::LogErrorFormat("{} has no clip {}", m_camera->Name(), animName);
         callback();
         co_return;
     }

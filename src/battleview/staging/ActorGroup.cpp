@@ -2,6 +2,7 @@
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorController.h"
 #include "engine/core/Transform.h"
+#include "foundation/Debug.h"
 #include "foundation/scene/AnimationHelper.h"
 
 using engine::ClipPlayer, engine::Quaternion, engine::Ref, engine::SceneObject, engine::Transform, engine::Vector3;
@@ -44,7 +45,7 @@ void ActorGroup::ChooseClips(const std::string& name, int index)
             animation.m_clip = animation.m_player->Find(name) ? name : "";
         else
             animation.m_clip = size_t(index) < clips.size() ? clips[size_t(index)]->Name() : "";
-        if (animation.m_clip.empty()) engine::LogError("{} has no clip {} to move actors", animation.m_player->Owner().Path(), name);
+        if (animation.m_clip.empty()) Debug::LogErrorFormat("{} has no clip {} to move actors", animation.m_player->Owner().Path(), name);
     }
     std::erase_if(m_animations, [](const Animation& animation) { return animation.m_clip.empty(); });
 }

@@ -9,6 +9,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
+#include "foundation/Debug.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "mission/hud/Match3HUD.h"
 #include "player/roster/RosterHero.h"
@@ -137,7 +138,7 @@ class PlayNodeAnimation : public OnOneActor {
         if (!node) return;
         const auto player = node->Get<engine::ClipPlayer>();
         if (!player)
-            return engine::LogError("Failed to find Animation on {} for clip {} on node {}", actor->Name(), clip->Name(), m_nodeId);
+            return Debug::LogErrorFormat("Failed to find Animation on {} for clip {} on node {}", actor->Name(), clip->Name(), m_nodeId);
         player->SetDefaultClip(clip);
         player->Stop();
         player->SetPlaysAutomatically(true);

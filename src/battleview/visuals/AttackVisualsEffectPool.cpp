@@ -3,6 +3,7 @@
 #include "battleview/visuals/AttackVisualsController.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 
 namespace AttackVisuals {
 
@@ -14,7 +15,7 @@ ZT::SimpleSceneObjectPool* AttackVisualsEffectPool::FindPool(const std::string& 
     if (known != m_effectPools.end()) return &known->second;
     engine::SceneObject* original = engine::World::Current().FindTemplate("AttackEffects/" + id);
     if (!original) {
-        engine::LogError("There is no attack effect {}", id);
+        Debug::LogErrorFormat("There is no attack effect {}", id);
         return nullptr;
     }
     const auto player = original->Get<AttackVisualEffectPlayer>();

@@ -3,6 +3,7 @@
 #include "battleview/visuals/AttackVisualEffectPlayer.h"
 #include "engine/core/Describe.h"
 #include "engine/motion/TimelinePlayer.h"
+#include "foundation/Debug.h"
 
 void TimelineAttackEffect::Play(BattleActor* owner, const BattleActors& targets)
 {
@@ -18,7 +19,7 @@ engine::Task TimelineAttackEffect::Run()
     if (m_player) m_player->m_duration = m_player->m_autoDisableTimeOnceFinished = -1; // from now on the timeline tells of both
     m_director->Play();
     if (!m_director->GetTimeline()) {
-        engine::LogError("The timeline player of {} has no timeline", Name());
+        Debug::LogErrorFormat("The timeline player of {} has no timeline", Name());
         TargetContact();
         co_await engine::NextFrame();
     }

@@ -5,6 +5,7 @@
 #include "battle/rules/M3Game.h"
 #include "devtools/diagnostics/CSVWriter.h"
 #include "devtools/simulation/TestTeams.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/heroes/HeroParams.h"
 #include <numeric>
@@ -64,7 +65,7 @@ void HeroTest::BuildCombinations(const HeroDefinition& hero)
         if (other->m_rarity == hero.m_rarity && other->m_element != hero.m_element &&
             std::ranges::find(m_excludedHeroes, other->m_id) == m_excludedHeroes.end())
             mates.at(size_t(other->m_element)).push_back(other->m_id);
-    if (std::ranges::all_of(mates, &Team::empty)) return engine::LogError("No combinations for {}", hero.m_id);
+    if (std::ranges::all_of(mates, &Team::empty)) return Debug::LogErrorFormat("No combinations for {}", hero.m_id);
     for (Team& ofColour : mates) ZT::ListExtensions::Reshuffle(ofColour);
     m_heroStats.push_back({hero.m_id});
     for (int i = 0; i < m_numCombinations; ++i) {

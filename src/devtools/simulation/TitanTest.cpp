@@ -5,6 +5,7 @@
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Json.h"
+#include "foundation/Debug.h"
 #include "gamedata/missions/MissionParams.h"
 #include "requests/BattleReport.h"
 #include "server/ServerTransactionController.h"
@@ -82,7 +83,7 @@ size_t TitanTest::Plan()
     for (const std::string& id : ids) {
         const TitanDefinition& titan = ChooseRow(titans, id);
         if (titan.m_mode != eTitanMode::KILL_ALL) {
-            engine::LogError("Titan mode not supported. mode = {}", engine::EnumText(titan.m_mode));
+            Debug::LogErrorFormat("Titan mode not supported. mode = {}", engine::EnumText(titan.m_mode));
             continue;
         }
         if (m_testBalance) {

@@ -164,7 +164,7 @@ void TemplateLoader::BuildInside(const Element& element, SceneObject& object, Sc
         } else if (const Type* type = Type::Find(name); type && type->Is<Component>()) {
             m_fields.emplace_back(&AddComponent(*type, object), child);
         } else {
-            child.Fail(fmt::format("unknown component {}", name));
+            child.Fail(fmt::format("unknown component {}{}", name, Type::Meant(name, typeid(Component))));
         }
     }
 }

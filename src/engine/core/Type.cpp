@@ -116,6 +116,14 @@ std::vector<const Type*> Type::All()
     return all;
 }
 
+std::string Type::Meant(std::string_view name, const std::type_info& base)
+{
+    const auto last = [](std::string_view path) { return path.substr(path.rfind('.') + 1); };
+    for (const Type* type : All())
+        if (last(type->m_name) == last(name) && type->Is(base)) return fmt::format(" (there is {})", type->m_name);
+    return {};
+}
+
 const Field* Type::FindField(std::string_view name) const
 {
     const auto found = std::ranges::find(m_fields, name, &Field::m_name);

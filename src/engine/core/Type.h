@@ -98,6 +98,8 @@ public:
     static const Type* Find(const std::type_info& info); // none for a class that nothing describes
     static void Seal();                                  // once, by the first world: gives every class what its bases describe
     static std::vector<const Type*> All();
+    // For the error about a name that no class has: " (there is ZT.TopBar)" for "TopBar".
+    static std::string Meant(std::string_view name, const std::type_info& base);
 
     const std::string& Name() const { return m_name; } // with its namespace: "Match3.LoadFrontend"
     const Field* FindField(std::string_view name) const;

@@ -95,7 +95,8 @@ void GraphReader::ReadState(const Element& element, GraphState& state)
 void GraphReader::ReadAction(const Element& element, GraphActionPlan& plan)
 {
     plan.m_type = Type::Find(element.Name());
-    if (!plan.m_type || !plan.m_type->Is<GraphAction>()) element.Fail(fmt::format("unknown action {}", element.Name()));
+    if (!plan.m_type || !plan.m_type->Is<GraphAction>())
+        element.Fail(fmt::format("unknown action {}{}", element.Name(), Type::Meant(element.Name(), typeid(GraphAction))));
     plan.m_original = plan.m_type->Make<GraphAction>();
     Steps steps;
     ReadFields(element, *plan.m_type, dynamic_cast<void*>(plan.m_original.get()), steps, plan);

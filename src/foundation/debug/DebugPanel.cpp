@@ -1,8 +1,6 @@
 #include "foundation/debug/DebugPanel.h"
 #include "engine/core/Describe.h"
 
-#ifdef WITH_DEVTOOLS
-
 void DebugPanel::RegisterSection(std::string name, int priority, RenderDebugGUI callback)
 {
     if (!Exists()) return;
@@ -20,5 +18,3 @@ void DebugPanel::UnregisterSection(const std::string& name)
 }
 
 const bool DebugPanel::g_described = engine::Describe<DebugPanel>("DebugPanel");
-
-#endif

@@ -1,12 +1,10 @@
 #pragma once
-// The developers' panel: keeps the sections that others add to it, by priority. A player's game has none; who develops has one that is drawn.
-// CMakeLists.txt names the files that add sections.
+// The developers' panel: keeps the sections that others add to it, by priority. Only src/devtools makes one, so a player's game has none.
 #include "engine/core/Event.h"
 #include "foundation/scene/SceneSingleton.h"
 #include <string>
 #include <vector>
 
-#ifdef WITH_DEVTOOLS
 class DebugPanel : public ZT::SceneSingleton<DebugPanel> {
 public:
     using RenderDebugGUI = engine::Action<>;
@@ -29,9 +27,3 @@ protected:
 private:
     static const bool g_described;
 };
-#else
-struct DebugPanel {
-    static void RegisterSection(std::string_view, int, const engine::Action<>&) {}
-    static void UnregisterSection(std::string_view) {}
-};
-#endif

@@ -1,5 +1,5 @@
 #pragma once
-// What developers hide of the screens, for pictures and films. Players see everything.
+// What developers hide of the screens, for pictures and films. Only src/devtools sets it, so players see everything.
 #include "engine/core/WorldLocal.h"
 
 struct UiDebugConfig {
@@ -7,12 +7,8 @@ struct UiDebugConfig {
          DisableEnemyPlinths = false;
     bool DisableHomeScreen = false;
 
-#ifdef WITH_DEVTOOLS
     static UiDebugConfig& Instance() { return *g_instance; }
 
 private:
     static inline const engine::WorldLocal<UiDebugConfig> g_instance;
-#else
-    static constexpr UiDebugConfig Instance() { return {}; }
-#endif
 };

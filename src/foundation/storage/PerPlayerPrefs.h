@@ -1,6 +1,12 @@
 #pragma once
 // Preferences that belong to an account: two players on one device don't share them. What was stored before keys were per player can still
 // be read.
+//
+// Four classes remember things on this device:
+//     PerPlayerPrefs       what belongs to a player: what he has seen, chosen, answered. Most of the game wants this one
+//     engine::Preferences  what belongs to the device, whoever plays, or is needed before the login: volumes, quality, kept tables
+//     OrvanePlayerPrefs    what the services library keeps, and the game's analytics and notifications with it
+//     Prefs                the file behind that one; nobody else needs it
 #include <functional>
 #include <string>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "gamedata/clan/ClanBuffParams.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/TimeString.h"
@@ -88,7 +88,7 @@ ClanBuffParams::Category ClanBuffParams::GetCategoryDefinition(eClanBuffCategory
     case eClanBuffCategory::titan: return m_titanDefinition;
     case eClanBuffCategory::hq: return m_hqDefinition;
     case eClanBuffCategory::war: return m_warDefinition;
-    default: engine::LogError("Can't find definition for buff {}", engine::EnumText(category)); return nullptr;
+    default: Debug::LogErrorFormat("Can't find definition for buff {}", engine::EnumText(category)); return nullptr;
     }
 }
 

@@ -1,5 +1,5 @@
 // How special effects are explained to the player. The texts of each language decide the wording; their keys are put together here.
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/effects/ActorSpecial.h"
 #include "gamedata/effects/SpecialKinds.h"
@@ -81,7 +81,7 @@ std::string ActorSpecial::ExplainBuffs(std::span<const Effect> effects, size_t& 
         case eBuffModifier::ResetIfHealed: text += " " + Localization::Get("TEXT_SpecialBuffMod_" + name); break;
         case eBuffModifier::IncreaseWhenHit:
         case eBuffModifier::ActivationsPerTurn: break;
-        default: engine::LogError("Don't know how to display buff modifier {}", name);
+        default: Debug::LogErrorFormat("Don't know how to display buff modifier {}", name);
         }
     }
     return text;

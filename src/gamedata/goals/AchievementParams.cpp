@@ -1,6 +1,7 @@
 #include "gamedata/goals/AchievementParams.h"
 #include "engine/core/Describe.h"
 #include "foundation/Assert.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictSerialiser.h"
 
 void AchievementParams::SimpleTargetParams::Serialise(ZT::DictSerialiser& serialiser)
@@ -22,7 +23,7 @@ void AchievementParams::TutorialGoal::Serialise(ZT::DictSerialiser& serialiser)
     if (const std::optional<int32_t> id = engine::EnumTable::Of<eAchievementId>().Number(name)) // a number might belong to none
         m_achievementId = eAchievementId(*id);
     else
-        engine::LogError("There is no achievement {} for a tutorial goal", name);
+        Debug::LogErrorFormat("There is no achievement {} for a tutorial goal", name);
     serialiser.Serialise("index", m_index);
 }
 

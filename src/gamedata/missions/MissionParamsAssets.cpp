@@ -1,5 +1,5 @@
 // What of the missions has to be on the device, and the statistics that tools write beside them.
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/EnemyParams.h"
@@ -28,7 +28,7 @@ void MissionParams::GetRequiredPrecacheAssetBundles(AssetKeys& keys) const
 void MissionParams::SerialiseMissiontats(ZT::DictSerialiser& serialiser, const CampaignMissionDefinition& mission) const
 {
     const auto structure = FindStructure(mission.m_structure);
-    if (!structure) engine::LogError("Failed to find structure {}", mission.m_structure);
+    if (!structure) Debug::LogErrorFormat("Failed to find structure {}", mission.m_structure);
     auto [fewest, most] = structure ? structure->CountEnemies() : std::pair(0, 0);
 
     std::vector<std::string> enemies = mission.m_enemies;

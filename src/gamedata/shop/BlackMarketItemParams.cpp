@@ -1,6 +1,6 @@
 #include "gamedata/shop/BlackMarketItemParams.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 #include "foundation/serialiser/DictSerialiser.h"
 #include <algorithm>
 
@@ -92,7 +92,7 @@ bool BlackMarketItemParams::HasDefinitions(const std::string& itemId, const std:
 int BlackMarketItemParams::GetSlotSortingScore(const std::string& slotId) const
 {
     if (const auto slot = GetSlotDefinition(slotId)) return slot->m_sortingScore;
-    engine::LogError("Failed to find slot definition {}", slotId);
+    Debug::LogErrorFormat("Failed to find slot definition {}", slotId);
     return 0;
 }
 

@@ -1,6 +1,7 @@
 #include "mission/screens/CharacterPopupScreen.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "foundation/Debug.h"
 #include "gamedata/missions/CutSceneParams.h"
 #include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
@@ -19,7 +20,7 @@ void CharacterPopupScreen::Init(const std::string& message, bool clickToDismiss,
 void CharacterPopupScreen::InitCutscene(const std::string& scriptName, bool clickToDismiss, int timeout, Callback callback)
 {
     const auto script = FindRow(CutSceneParams::Instance()->m_scripts, &CutSceneParams::Script::m_name, scriptName);
-    if (!script || script->m_lines.empty()) return engine::LogError("No line in cut scene {}", scriptName);
+    if (!script || script->m_lines.empty()) return Debug::LogErrorFormat("No line in cut scene {}", scriptName);
     Init(script->m_lines.front().m_dialogue, clickToDismiss, timeout, std::move(callback));
 }
 

@@ -45,8 +45,8 @@ public:
     static Prefs* LocalPrefs(); // none without an instance
 
     static void BackupTo(const std::string& prefsName);
-    static void
-    RestoreFrom(const std::string& prefsName); // a missing or refused backup leaves the store as it is, with an error in the log
+    // A missing or refused backup leaves the store as it is, with an error in the log.
+    static void RestoreFrom(const std::string& prefsName);
 
     // The cloud. After a conflict it is not used until somebody has decided which side counts.
     static inline const engine::WorldLocal<engine::Event<>> RequestCloudPrefsInstance; // asks for a provider

@@ -90,34 +90,31 @@ static std::string StarsAsDigits(std::vector<int> stars)
     return digits;
 }
 
-void RosterData::AddTeamAnalytics(const engine::Value& dict, const Heroes& heroes, const Cars& cars, std::string_view prefix)
+// Both give the powers by slot.
+static std::vector<int> AddCrewAnalytics(const engine::Value& dict, const RosterData::Heroes& heroes, size_t slots, std::string_view prefix)
 {
-    const size_t slots = std::max({heroes.size(), cars.size(), size_t(MAX_TEAM_SIZE)});
-    std::vector<int> heroPowers(slots), carPowers(slots), totals, heroStars, carStars;
+    std::vector<int> powers(slots), allStars;
     std::vector<eElement> colours;
-    std::vector<std::string> categories(slots);
-    Uids heroIds, carIds, carNames;
-
+    RosterData::Uids ids;
     const auto crew = [&](std::string_view key, const engine::Value& value) { dict.Set(fmt::format("{}_crew_{}", prefix, key), value); };
     for (size_t slot = 0; slot < heroes.size(); ++slot) {
-        const HeroPtr& hero = heroes[slot];
+        const RosterData::HeroPtr& hero = heroes[slot];
         if (!IsFilled(hero)) continue;
         const auto set = [&](std::string_view key, const engine::Value& value) { crew(fmt::format("{}_{}", key, slot + 1), value); };
-        heroPowers[slot] = hero->GetPower();
-        heroStars.push_back(int(hero->GetRarity()) + 1);
+        powers[slot] = hero->GetPower();
+        allStars.push_back(int(hero->GetRarity()) + 1);
         colours.push_back(hero->GetElement());
-        heroIds.push_back(hero->m_defId);
-        if (hero->GetDefinition()) categories[slot] = hero->GetDefinition()->m_prefCarCategory;
+        ids.push_back(hero->m_defId);
         set("element", EnumText(hero->GetElement()));
         set("rarity", EnumText(hero->GetRarity()));
-        set("stars", heroStars.back());
+        set("stars", allStars.back());
         set("level", hero->GetLevel() + 1);
         set("rank", hero->m_ascension + 1);
         set("cost", hero->GetTeamCost());
         set("character", hero->GetName());
         set("id", hero->m_defId);
         set("special", hero->m_specialSkillLevel + 1);
-        set("power", heroPowers[slot]);
+        set("power", powers[slot]);
     }
     std::ranges::sort(colours);
     std::string letters;
@@ -125,37 +122,58 @@ void RosterData::AddTeamAnalytics(const engine::Value& dict, const Heroes& heroe
     const int distinct = int(std::set(colours.begin(), colours.end()).size());
     crew("elements", distinct);
     crew("rainbow", distinct == int(eElement::NUM));
-    crew("team_power", Sum(heroPowers));
-    crew("team_power_stddev", Deviation(heroPowers));
-    crew("ids", Joined(heroIds));
-    crew("rarity", StarsAsDigits(heroStars));
+    crew("team_power", Sum(powers));
+    crew("team_power_stddev", Deviation(powers));
+    crew("ids", Joined(ids));
+    crew("rarity", StarsAsDigits(allStars));
     crew("element", letters);
+    return powers;
+}
 
+static std::string LikedCategory(const RosterData::Heroes& heroes, size_t slot)
+{
+    const bool isKnown = slot < heroes.size() && IsFilled(heroes[slot]) && heroes[slot]->GetDefinition();
+    return isKnown ? heroes[slot]->GetDefinition()->m_prefCarCategory : "";
+}
+
+static std::vector<int> AddCarAnalytics(const engine::Value& dict, const RosterData::Cars& cars, const RosterData::Heroes& heroes,
+                                        size_t slots, std::string_view prefix)
+{
+    std::vector<int> powers(slots), allStars;
+    RosterData::Uids ids, names;
     const auto garage = [&](std::string_view key, const engine::Value& value) { dict.Set(fmt::format("{}_car_{}", prefix, key), value); };
     for (size_t slot = 0; slot < cars.size(); ++slot) {
-        const CarPtr& car = cars[slot];
+        const RosterData::CarPtr& car = cars[slot];
         if (!IsFilled(car)) continue;
         const auto set = [&](std::string_view key, const engine::Value& value) { garage(fmt::format("{}_{}", key, slot + 1), value); };
-        carPowers[slot] = car->GetPower();
-        carStars.push_back(int(car->GetRarity()) + 1);
-        carIds.push_back(car->m_defId);
-        carNames.push_back(car->GetName());
+        powers[slot] = car->GetPower();
+        allStars.push_back(int(car->GetRarity()) + 1);
+        ids.push_back(car->m_defId);
+        names.push_back(car->GetName());
         set("id", car->m_defId);
         set("rarity", EnumText(car->GetRarity()));
-        set("name", carNames.back());
-        set("power", carPowers[slot]);
-        set("match", car->GetDefinition() && car->GetDefinition()->m_category == categories[slot]);
+        set("name", names.back());
+        set("power", powers[slot]);
+        set("match", car->GetDefinition() && car->GetDefinition()->m_category == LikedCategory(heroes, slot));
     }
-    garage("count", carIds.size());
-    garage("names", Joined(carNames));
-    garage("ids", Joined(carIds));
-    garage("rarity", StarsAsDigits(carStars));
-    garage("power", Sum(carPowers));
-    garage("power_stddev", Deviation(carPowers));
-    const int all = Sum(heroPowers) + Sum(carPowers);
-    garage("power_contribution", all ? float(Sum(carPowers)) / float(all) : 0.f);
+    garage("count", ids.size());
+    garage("names", Joined(names));
+    garage("ids", Joined(ids));
+    garage("rarity", StarsAsDigits(allStars));
+    garage("power", Sum(powers));
+    garage("power_stddev", Deviation(powers));
+    return powers;
+}
 
+void RosterData::AddTeamAnalytics(const engine::Value& dict, const Heroes& heroes, const Cars& cars, std::string_view prefix)
+{
+    const size_t slots = std::max({heroes.size(), cars.size(), size_t(MAX_TEAM_SIZE)});
+    const std::vector<int> heroPowers = AddCrewAnalytics(dict, heroes, slots, prefix);
+    const std::vector<int> carPowers = AddCarAnalytics(dict, cars, heroes, slots, prefix);
+    std::vector<int> totals;
     for (size_t slot = 0; slot < slots; ++slot) totals.push_back(heroPowers[slot] + carPowers[slot]);
-    dict.Set(fmt::format("{}_total_power", prefix), Sum(totals));
+    const int all = Sum(totals);
+    dict.Set(fmt::format("{}_car_power_contribution", prefix), all ? float(Sum(carPowers)) / float(all) : 0.f);
+    dict.Set(fmt::format("{}_total_power", prefix), all);
     dict.Set(fmt::format("{}_total_power_stddev", prefix), Deviation(totals));
 }

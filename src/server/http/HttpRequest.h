@@ -24,7 +24,8 @@ public:
     explicit HttpRequest(std::string url, std::optional<std::string> bytesData = {}, std::string_view method = {});
 
     void AddHeader(std::string_view key, std::string_view value) { m_headers.Set(key, value); }
-    void connectTimeout(int milliseconds) { m_timeout = milliseconds / 1000.; } // for the whole exchange, 0 for no limit; 10 seconds without this
+    // For the whole exchange, 0 for no limit; 10 seconds without this.
+    void connectTimeout(int milliseconds) { m_timeout = milliseconds / 1000.; }
     void Send();
 
     bool isDone() const { return m_isDone.load(std::memory_order_acquire); }

@@ -277,6 +277,7 @@ TEST_F(Graphs, NameFileAndLineOfAFault)
         {R"(<state name="A">
                <Fly/></state>)",
          "2: unknown action Fly"},
+        {R"(<state name="A"><Choose/></state>)", "1: unknown action Choose (there is Match3.Choose)"},
         {R"(<state name="A"><Wait minutes="1"/></state>)", "1: Wait has no field minutes, only seconds, event"},
         {R"(<state name="A"><Wait seconds="long"/></state>)", "1: seconds cannot be \"long\""},
         {R"(<state name="A"><Wait seconds="$time"/></state>)", "1: no variable time"},

@@ -1,8 +1,8 @@
 #include "screens/crew/summons/SummonRevealAction.h"
 #include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
 #include "engine/core/WorldLocal.h"
+#include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentCardScreen.h"
@@ -38,7 +38,7 @@ const bool SummonRevealAction::g_described = engine::Describe<SummonRevealAction
 class SummonHeroAction : public engine::GraphAction {
     void OnEnter() override
     {
-        engine::LogError("SummonHeroAction called");
+        Debug::LogError("SummonHeroAction called");
         m_logic = std::make_shared<SummonHeroLogic>("summon_daily", 1, SummonHeroLogic::eCostType::FREE_DAILY, "");
         m_logic->Submit();
         BusyTransactionDialog::Show(m_logic, {this, &SummonHeroAction::OnSummoned});

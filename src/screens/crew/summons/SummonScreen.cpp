@@ -2,10 +2,10 @@
 #include "app/GameManager.h"
 #include "battle/board/Cell.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/ui/Texts.h"
+#include "foundation/Debug.h"
 #include "foundation/text/Localization.h"
 #include "gamedata/heroes/HeroDefinition.h"
 #include "gamedata/shop/OfferParams.h"
@@ -250,7 +250,7 @@ void SummonScreen::OnBuy(int numSummons, eCostType costType)
     const auto found = SummonParams::Instance()->GetSummonDef(m_summonId);
     const SummonDefinition& summon = NeedRow(found, m_summonId);
     const auto gems = GetGems(summon, numSummons);
-    if (!gems) return engine::LogError("Don't know the cost for {} summons for {}", numSummons, m_summonId);
+    if (!gems) return Debug::LogErrorFormat("Don't know the cost for {} summons for {}", numSummons, m_summonId);
     ResourceCollection cost;
     cost.SetResource(eResourceType::gems, *gems);
     GameManager::CanAffordFlow(GameManager::eCantAffordReasons::BUY_SUMMON, cost,
