@@ -75,7 +75,11 @@ private:
 template <class... Args> class Event {
 public:
     using Handler = Action<Args...>;
-    void Add(Handler handler) { m_handlers.push_back(std::allocate_shared<Handler>(FromBlocks<Handler>(), std::move(handler))); }
+    void Add(Handler handler)
+    {
+        if (m_handlers.size() == m_handlers.capacity()) DropEnded(); // many events are heard for hours and never raised
+        m_handlers.push_back(std::allocate_shared<Handler>(FromBlocks<Handler>(), std::move(handler)));
+    }
     template <class T, class M> void Add(T* target, void (M::*method)(Args...)) { Add(Handler(target, method)); }
     template <class F>
     void Add(const Object* owner, F function)
@@ -106,7 +110,7 @@ public:
     }
     void operator()(Args... args)
     {
-        std::erase_if(m_handlers, [](auto& handler) { return !*handler; });
+        DropEnded();
         const Scratch<std::shared_ptr<Handler>> called(m_handlers); // the event itself may end meanwhile
         for (auto& handler : called) {
             const Handler held = *handler; // none when it was removed meanwhile
@@ -115,6 +119,10 @@ public:
     }
 
 private:
+    void DropEnded()
+    {
+        std::erase_if(m_handlers, [](auto& handler) { return !*handler; });
+    }
     std::vector<std::shared_ptr<Handler>, FromBlocks<std::shared_ptr<Handler>>> m_handlers;
 };
 

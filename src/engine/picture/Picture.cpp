@@ -21,7 +21,7 @@ Picture& Picture::Instance()
     if (picture) return *picture;
     World& world = World::Current();
     picture = Open(world.Options());
-    picture->SetSize(world.Options().width, world.Options().height);
+    if (!picture->Window()) picture->SetSize(world.Options().width, world.Options().height); // a window has chosen its own
     world.AddToFrame(ePhase::Draw, [] { Instance().DrawFrame(); });
     return *picture;
 }

@@ -59,6 +59,19 @@ TEST(Event, MayEndWhileItRuns)
     EXPECT_EQ(calls, "b");
 }
 
+TEST(Event, ForgetsEndedOwnersThoughItIsNeverRaised)
+{
+    constexpr int VISITS = 1000;
+    World world;
+    const auto held = std::make_shared<int>();
+    Event<> event;
+    for (int visit = 0; visit < VISITS; ++visit) {
+        const Object owner;
+        event.Add(&owner, [held] {});
+    }
+    EXPECT_LT(held.use_count(), 10);
+}
+
 TEST(Action, IsEqualWhenTargetAndMethodAre)
 {
     World world;

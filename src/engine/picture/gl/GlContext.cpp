@@ -65,6 +65,16 @@ private:
         Display* display = glXGetCurrentDisplay();
         return display && epoxy_has_glx_extension(display, DefaultScreen(display), "GLX_MESA_copy_sub_buffer");
     }
+    // A window that is higher than a laptop's display would hide its buttons below it and its title above: it becomes smaller as a whole.
+    static void FitDisplay(int& width, int& height)
+    {
+        constexpr int TITLE = 40; // pixels, of the desktop's bar over the window
+        SDL_Rect free{};
+        if (SDL_GetDisplayUsableBounds(0, &free) || (width <= free.w && height <= free.h)) return;
+        const double part = std::min(double(free.w) / width, double(free.h - TITLE) / height);
+        width = int(width * part);
+        height = int(height * part);
+    }
     bool Open(const char* title, int width, int height)
     {
         if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
@@ -72,6 +82,7 @@ private:
             Close(); // it would run where nobody sees it
             throw std::runtime_error("The display can't be reached, so no window can open. Is DISPLAY right?");
         }
+        FitDisplay(width, height);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

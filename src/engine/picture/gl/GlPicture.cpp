@@ -34,6 +34,7 @@ GlPicture::GlPicture(std::shared_ptr<GlContext> context)
 {
     Machine::Current().SetGraphics(Facts(Window()));
     SetWatched(Window());
+    if (Window()) SDL_GL_GetDrawableSize(Window(), &m_width, &m_height);
 }
 
 GlPicture::~GlPicture() { m_context->MakeCurrent(); }
@@ -288,14 +289,14 @@ void GlPicture::DrawAll(int times)
 // Whether the window waited for the screen, as it does when it shows a whole picture.
 bool GlPicture::Show(std::span<const PixelRect> changes)
 {
-    if (changes.empty() && !m_isWindowStale) return false;
+    if (changes.empty() && !m_wholeFrames) return false;
     int64_t pixels = 0;
     for (const PixelRect& part : changes) pixels += part.Size();
-    if (!m_isWindowStale && pixels < Screen().Size() / 2 && std::ranges::all_of(changes, [this](auto& part) { return ShowPart(part); }))
+    if (!m_wholeFrames && pixels < Screen().Size() / 2 && std::ranges::all_of(changes, [this](auto& part) { return ShowPart(part); }))
         return false;
     CopyToWindow(Screen());
     m_context->Show();
-    m_isWindowStale = false;
+    m_wholeFrames = std::max(m_wholeFrames - 1, 0);
     return true;
 }
 

@@ -16,7 +16,7 @@ public:
     SDL_Window* Window() const override { return m_context->Window(); }
     bool IsReal() const override { return true; }
     void DrawFrame() override;
-    void ShowAgain() override { m_isWindowStale = true; }
+    void ShowAgain() override { m_wholeFrames = 2; } // some drivers learn the window's new size by the first
     Pixels Capture(int times) override;
     Pixels LastFrame() override;
     void Draw(UiBatch& batch, const Matrix4& toScreen) override;
@@ -75,7 +75,8 @@ private:
     bool m_isPutOff = false; // painting, to the next frame: sending pictures took long enough
     int m_rehearsals = 0;
     bool m_isOverdrawn = false; // by the last one, so that all must be drawn anew
-    bool m_isStale = true, m_isWindowStale = true;
+    bool m_isStale = true;
+    int m_wholeFrames = 1; // to show at least, whatever has changed
     std::chrono::steady_clock::time_point m_nextFrame;
 };
 
