@@ -191,8 +191,9 @@ static void ScheduleNews()
     const double rareQuest = events.GetNextRareQuestTime();
     if (PlayerData::GetLevel() >= ClientTweakParams::Instance()->m_questUnlockPlayerLevel && rareQuest >= 0)
         AddAt(eType::LN_RareQuest, Localization::Get("TEXT_Notification_RareQuest"), rareQuest);
-    AddAt(eType::LN_BlackMarket, Localization::Get("TEXT_Notification_BlackMarketRestock"),
-          PlayerData::GetBlackMarket()->BlackMarketStore.ExpireTs());
+    if (PlayerData::GetLevel() >= ClientTweakParams::Instance()->m_blackMarketUnlockPlayerLevel)
+        AddAt(eType::LN_BlackMarket, Localization::Get("TEXT_Notification_BlackMarketRestock"),
+              PlayerData::GetBlackMarket()->BlackMarketStore.ExpireTs());
     if (const double jailbreak = events.GetNextQuestTime("jailbreak"); jailbreak > 0)
         AddAt(eType::LN_Jailbreak, Localization::Get("TEXT_Notification_JailbreakStarted"), jailbreak);
 }

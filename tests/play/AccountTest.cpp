@@ -1,10 +1,12 @@
 // The player's own licence and settings, changed by the pointer.
 #include "app/GameManager.h"
+#include "app/NotificationsManager.h"
 #include "engine/ui/pointer/Pointer.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "gamedata/settings/LocalisationParams.h"
 #include "localserver/LocalServer.h"
+#include "platform/clients/ILocalNotifications.h"
 #include "PlayedGame.h"
 #include "player/PlayerData.h"
 #include "player/PlayerPreferences.h"
@@ -73,6 +75,26 @@ TEST(Account, KeepsItsSettings)
     ASSERT_TRUE(game.Press("Language/Apply")) << game.Where();
     ASSERT_TRUE(game.PlayUntil([] { return !GameRun::IsAtHome(); }) && game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
     EXPECT_EQ(game.Errors(), 0);
+}
+
+TEST(Account, KeepsNoticesOff)
+{
+    struct Notices : ILocalNotifications {
+        int Schedule(const Configuration&) override { return 1; }
+        void Cancel(int) override {}
+        void ReportReceived() override {}
+    };
+    const KeptPlayer kept;
+    for (const bool isFirst : {true, false}) {
+        PlayedGame game(kept.m_folder, engine::ePicture::None);
+        ILocalNotifications::Use(std::make_shared<Notices>());
+        ASSERT_TRUE(game.PlayUntil(&GameRun::IsAtHome)) << game.Where();
+        ASSERT_TRUE(game.Press("Right/More") && game.Press("Settings")) << game.Where();
+        EXPECT_EQ(NotificationsManager::Instance()->AreNotificationsEnabled(), isFirst);
+        if (isFirst) Pointer().Click(*game.GetWorld().FindObject("Switches/Notifications/Toggle"));
+        game.Play(0.3);
+        EXPECT_FALSE(NotificationsManager::Instance()->AreNotificationsEnabled());
+    }
 }
 
 // The server doesn't find him, or says so: nobody is replaced without his yes, and whoever was here can be found again.

@@ -239,7 +239,7 @@ class CheckForTermsOfServiceAgreed : public GraphAction {
 };
 const bool CheckForTermsOfServiceAgreed::g_described = Describe<CheckForTermsOfServiceAgreed>("Match3.CheckForTermsOfServiceAgreed");
 
-// Who has never been asked gets them; who has switched them off is asked now and then.
+// Everybody has them until he switches them off himself. Who did is asked now and then, but not on his way out of the settings.
 class CheckForNotificationsDisabled : public GraphAction {
     static constexpr const char* LAST_ASKED = "notif_nag_time"; // in hours
     void OnEnter() override
@@ -252,7 +252,7 @@ class CheckForNotificationsDisabled : public GraphAction {
         if (!isFirst && hour - ZT::PerPlayerPrefs::GetFloat(LAST_ASKED) <= ClientTweakParams::Instance()->m_notificationNagCooldownHours)
             return Finish();
         ZT::PerPlayerPrefs::SetFloat(LAST_ASKED, hour);
-        if (isFirst) return OnAnswered(true);
+        if (isFirst) return Finish();
         ConfirmationDialog::Instance()->Ask("TEXT_EnableNotificationsTitle", "TEXT_EnableNotificationsMsg", "TEXT_EnableNow",
                                             "TEXT_MaybeLater", "overlay", {this, &CheckForNotificationsDisabled::OnAnswered});
     }
