@@ -75,13 +75,21 @@ static int Check(Options options)
     options.world.picture = ePicture::OffScreen;
     const auto start = std::chrono::steady_clock::now();
     GameRun game(options.world, options.host);
-    const bool isHome = game.PlayUntil(&GameRun::IsAtHome);
+    auto isThere = &GameRun::IsAtHome;
+    const char* goal = "home screen";
+#ifdef WITH_DEVTOOLS
+    if (!options.battle.empty()) {
+        DevTools::AddTo(game.GetWorld(), options.battle);
+        isThere = &DevTools::IsInBattle;
+        goal = "battle";
+    }
+#endif
+    const bool hasArrived = game.PlayUntil(isThere);
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     const int errors = game.GetWorld().Errors() + game.GetWorld().GetLog().Count(engine::eLog::Error);
-    fmt::print("{} after {:.2f} s, with {} errors. The game takes {} MB of memory.\n",
-               isHome ? "The home screen was there" : "There is no home screen", seconds, errors,
-               engine::Machine::Current().UsedMemory() / MEGABYTE);
-    return isHome && !errors ? 0 : 1;
+    fmt::print("{} {}{} after {:.2f} s, with {} errors. The game takes {} MB of memory.\n", hasArrived ? "The" : "There is no", goal,
+               hasArrived ? " was there" : "", seconds, errors, engine::Machine::Current().UsedMemory() / MEGABYTE);
+    return hasArrived && !errors ? 0 : 1;
 }
 
 static int PlayOffScreen(Options options)
@@ -151,7 +159,7 @@ try {
     if (options.wantsHelp) {
         fmt::print(HELP, engine::UserDataFolder());
 #ifdef WITH_DEVTOOLS
-        fmt::print("  --battle WHICH    begins with a battle: Docks_1, Docks_1:2, hero_test:pepper:5 or titan_test\n"
+        fmt::print("  --battle WHICH    begins with a battle, also with --check: Docks_1, Docks_1:2, hero_test:pepper:5 or titan_test\n"
                    "  simulate          fights without a picture and writes tables; alone it tells what it can\n");
 #endif
         return 0;

@@ -8,6 +8,7 @@
 #include "player/PlayerResources.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
 #include "server/ServerTime.h"
+#include "server/ServerTransactionController.h"
 #include "ui/dd/Variables.h"
 #include <gtest/gtest.h>
 
@@ -103,6 +104,26 @@ TEST(Titan, IsLeftWhenTheServerNeverAnswers)
     ASSERT_TRUE(player.Press(player.ChooseStage())) << player.Where();
     player.Press("Popup/Yes", 1);
     ASSERT_TRUE(player.Press("EditTeamScreen/Start") && player.PlayUntil([&] { return lost > 1; })) << player.Where();
+    EXPECT_TRUE(player.PlayUntil(&GameRun::IsAtHome) && player.Settle()) << player.Where();
+    player.StopServer();
+}
+
+TEST(Titan, IsLeftWhenTheLoginIsForgottenOnTheWayThere)
+{
+    const KeptPlayer kept;
+    Grow(kept.m_folder);
+    Hunter player(kept.m_folder, engine::ePicture::None);
+    ASSERT_TRUE(player.JoinClan() && player.Press("Tabs/Titan")) << player.Where();
+    for (int i = 0; i < 100 && !player.CanHit(); ++i) player.Rest(HOUR / 4), player.Settle(5);
+    std::atomic<bool> isLost = false;
+    player.StopServer();
+    player.StartServer([&](std::string_view path) {
+        return path == "/api/startTitanBattle" && !isLost.exchange(true) ? eMishap::RequestIsLost : eMishap::None;
+    });
+    ASSERT_TRUE(player.Press(player.ChooseStage())) << player.Where();
+    player.Press("Popup/Yes", 1);
+    ASSERT_TRUE(player.Press("EditTeamScreen/Start") && player.PlayUntil([&] { return bool(isLost); })) << player.Where();
+    ServerTransactionController::Instance()->ProcessClientCommand("clearAuthToken", "{}", nullptr);
     EXPECT_TRUE(player.PlayUntil(&GameRun::IsAtHome) && player.Settle()) << player.Where();
     player.StopServer();
 }

@@ -121,10 +121,13 @@ Task GameManager::DelayedLogin()
     AttemptLogin();
 }
 
-void GameManager::ClearAuthToken(const std::string&, TransactionLogic*)
+// Whoever waits for a request that is forgotten here would wait for ever. A reply that says so leads on by itself.
+void GameManager::ClearAuthToken(const std::string&, TransactionLogic* logic)
 {
+    const bool isAwaited = !logic && ServerTransactionController::Instance()->IsBusy(true);
     ServerTransactionController::Instance()->ClearTransactions();
     ServerController::Instance()->ClearAuthToken();
+    if (isAwaited) StartReboot({});
 }
 
 void GameManager::OpenURL(const std::string& json, TransactionLogic*) { HttpUtils::OpenWebPage(json); }

@@ -84,6 +84,21 @@ TEST_F(Pointers, DoNotPressWhatHasJustComeUnderTheFinger)
     EXPECT_EQ(Heard(2), "start:down start:up start:click ");
 }
 
+TEST_F(Pointers, PressWhatHasSlidUnderTheFingerInPlainSight)
+{
+    SceneObject& map = m_screen.Add("map", "bottom-left 0 0 400 600 pivot 0 0");
+    int collected = 0;
+    AddArea("farm", "bottom-left 0 0 400 300", &map).Add<Button>();
+    AddArea("collect", "bottom-left 0 300 400 300", &map).Add<Button>().m_onClick.Add(&map, [&] { ++collected; });
+    Pointer().Click({200, 200});
+    Heard(60);
+    RectTransform::Of(map).SetAnchoredPosition({0, -300});
+    Heard(5);
+    Pointer().Click({200, 200});
+    Heard(2);
+    EXPECT_EQ(collected, 1);
+}
+
 TEST_F(Pointers, TurnAPressIntoADragBeyondTheThreshold)
 {
     SceneObject& list = AddArea("list", "bottom-left 0 0 400 400");

@@ -68,13 +68,21 @@ static SceneObject* FindClickable(const Scratch<RaycastHit>& hits)
     return hits.empty() ? nullptr : Events::FindHandler<IPointerClickHandler>(hits.front().m_object).Get();
 }
 
+// What moved there together with what lay there before has been seen since it was shown.
+static double SeenSince(const SceneObject* object, const SceneObject* before)
+{
+    const Ref<Selectable> control = object ? object->Get<Selectable>() : nullptr;
+    const bool hasMoved = control && before && before->IsActive() && before->GetAbove<Canvas>() == object->GetAbove<Canvas>();
+    return hasMoved ? control->ShownSince() : Now();
+}
+
 void PointerInputModule::WatchLastPlace()
 {
     if (Now() > m_last.m_time + HASTE) return;
     SceneObject* object = FindClickable(EventSystem::Raycast(m_last.m_position));
     if (m_last.m_object == object) return;
+    m_last.m_since = SeenSince(object, m_last.m_object.Get());
     m_last.m_object = object;
-    m_last.m_since = Now();
 }
 
 bool PointerInputModule::HasJustCome(SceneObject* pressed, Vector2 place) const

@@ -32,7 +32,7 @@ private:
     struct ClickedPlace {
         Vector2 m_position;
         Ref<SceneObject> m_clicked, m_object;
-        double m_time = -60, m_since = -60; // of the click; since when the object lies there
+        double m_time = -60, m_since = -60; // of the click; since when the object is seen
     };
     ClickedPlace m_last;
     std::map<int, std::shared_ptr<PointerEventData>> m_pointers;

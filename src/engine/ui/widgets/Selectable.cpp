@@ -140,6 +140,7 @@ void Selectable::OnMove(MoveEventData& data)
 
 void Selectable::OnEnable()
 {
+    m_shownSince = World::Current().GetClock().UnscaledTime();
     Canvas::NoteOrderChange(Owner());
     RefreshLook();
 }

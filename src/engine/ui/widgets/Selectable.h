@@ -23,6 +23,7 @@ public:
     bool TakesKeys() const; // it runs, on a canvas that takes input
     bool IsPressed() const { return m_isPressed && m_isInside; }
     bool IsSelected() const { return m_isSelected; }
+    double ShownSince() const { return m_shownSince; } // unscaled time
     void Select();
     void RefreshLook();
 
@@ -49,6 +50,7 @@ private:
     bool m_isInteractable = true, m_isPressed = false, m_isInside = false, m_isSelected = false, m_isSelectedByPress = false;
     bool m_shrinks = true; // while pressed
     bool m_isShrunk = false;
+    double m_shownSince = 0;
     TaskHandle m_springBack;
     Color m_shade = Color::White();
     Ref<SceneObject> m_face;
