@@ -1,9 +1,9 @@
 // What it costs to work out what the people of the city did since the player last looked: a refresh may take 50 ms, whatever he missed.
+#include "localserver/city/City.h"
 #include "engine/content/ProjectFolders.h"
 #include "engine/core/Json.h"
 #include "engine/core/World.h"
 #include "engine/storage/Files.h"
-#include "localserver/city/City.h"
 #include <benchmark/benchmark.h>
 
 static constexpr double MONDAY = 1'767'571'200;

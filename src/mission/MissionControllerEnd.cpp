@@ -6,12 +6,12 @@
 #include "battle/rules/GameplayTracker.h"
 #include "battle/rules/M3Autoplay.h"
 #include "battle/rules/M3Game.h"
+#include "device/FramerateTracker.h"
 #include "foundation/Debug.h"
 #include "foundation/serialiser/DictWriter.h"
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "player/goals/PlayerStats.h"
-#include "device/FramerateTracker.h"
 #include "requests/BattleReport.h"
 #include "requests/MissionRequests.h"
 

@@ -1,6 +1,5 @@
 // How the scenes of a mission's stages come and go, and how everybody gets in place.
 #include "app/bundles/AssetBundleManager.h"
-#include "app/sound/MusicManager.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/M3PlayerTeam.h"
 #include "battle/actors/M3StageControl.h"
@@ -12,6 +11,7 @@
 #include "mission/kinds/MissionKind.h"
 #include "mission/MissionController.h"
 #include "mission/MissionTools.h"
+#include "sound/MusicManager.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/textures/TextureManager.h"

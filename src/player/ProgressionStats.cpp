@@ -27,7 +27,7 @@ static Value NewRecord()
 void PlayerDataRoot::SendProgressionStats() { SendProgressionStats("progression", {}, std::to_string(GetPlayerId()), "progression", true); }
 
 void PlayerDataRoot::SendProgressionStats(std::string_view tableName, const Value& data, std::string_view documentId,
-                                      std::string_view globalIndex, bool allProviders)
+                                          std::string_view globalIndex, bool allProviders)
 {
     const Value record = data.IsObject() ? data : NewRecord();
     GetProgressionStats(record);

@@ -1,6 +1,7 @@
 #include "requests/MissionRequests.h"
 #include "device/Device.h"
 #include "device/DeviceSettings.h"
+#include "device/FramerateTracker.h"
 #include "foundation/Debug.h"
 #include "gamedata/goals/QuestParams.h"
 #include "gamedata/missions/MissionParams.h"
@@ -13,7 +14,6 @@
 #include "player/roster/RosterData.h"
 #include "report/AeoEvents.h"
 #include "report/Analytics.h"
-#include "device/FramerateTracker.h"
 #include "requests/BattleReport.h"
 
 using engine::EnumText, engine::Value, ZT::DictWriter;

@@ -11,7 +11,7 @@ struct XpClimb {
 
     XpClimb(const RarityDefinition* rarity, int ascension, int xp);                         // without a rarity there are no steps
     int EquipmentLevel() const { return m_passedAll ? std::max(m_level, 1) : m_level + 1; } // which counts from 1
-    bool IsEquipmentAtTop() const { return m_passedAll && m_rest > 0; }                      // exactly what all levels take is not enough
+    bool IsEquipmentAtTop() const { return m_passedAll && m_rest > 0; }                     // exactly what all levels take is not enough
     static int GetXpForLevel(const RarityDefinition& rarity, int ascension, int level);     // from 0
     static int GetLevelsBefore(const RarityDefinition& rarity, int ascension);              // in all ascensions that are completed then
     // Who has ascended begins anew, but the level that was reached before counts on.

@@ -1,4 +1,3 @@
-#include "app/sound/SoundManager2D.h"
 #include "battle/actors/Actor.h"
 #include "battleview/road/RoadController.h"
 #include "engine/core/Describe.h"
@@ -6,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/storage/Files.h"
+#include "sound/SoundManager2D.h"
 #include "Stage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-static constexpr std::string_view FLOORS[] = {"engine", "foundation", "platform",   "gamedata", "rules",    "report",
-                                              "device", "server",     "player",     "requests", "ui",       "app",
-                                              "battle", "mission",    "battleview", "screens",  "tutorial", "devtools"};
+static constexpr std::string_view FLOORS[] = {"engine",  "foundation", "sound",   "platform", "gamedata", "rules", "report",
+                                              "device",  "server",     "player",  "requests", "ui",       "app",   "battle",
+                                              "mission", "battleview", "screens", "tutorial", "devtools"};
 
 // The game's own server is a peer: it knows the tables and the rules, and nothing of the game that talks to it.
 static constexpr std::string_view BELOW_LOCALSERVER[] = {"engine", "foundation", "gamedata", "rules", "localserver"};

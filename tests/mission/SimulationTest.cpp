@@ -63,6 +63,6 @@ static void BeginLateWar(MissionController& mission, const Crews& crews, int pow
 static void BeginBoss(MissionController& mission, const Crews&, int) { mission.InitMission("Market_6", 0); }
 
 INSTANTIATE_TEST_SUITE_P(All, Battles,
-                         testing::Values(Kind{"Campaign", BeginBoss}, Kind{"Raid", BeginRaid}, Kind{"War", BeginWar}, Kind{"LateWar", BeginLateWar},
-                                         Kind{"Titan", BeginTitan}, Kind{"Race", BeginRace}),
+                         testing::Values(Kind{"Campaign", BeginBoss}, Kind{"Raid", BeginRaid}, Kind{"War", BeginWar},
+                                         Kind{"LateWar", BeginLateWar}, Kind{"Titan", BeginTitan}, Kind{"Race", BeginRace}),
                          [](const auto& kind) { return kind.param.m_name; });

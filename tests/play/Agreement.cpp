@@ -101,10 +101,7 @@ static Facts KnownThere(const Value& account)
     return facts;
 }
 
-Value AccountOnServer()
-{
-    return Documents::ReadAll(engine::PlayerFolder() + "/server", "account-")["account-1"];
-}
+Value AccountOnServer() { return Documents::ReadAll(engine::PlayerFolder() + "/server", "account-")["account-1"]; }
 
 std::string WhereTheyDiffer()
 {

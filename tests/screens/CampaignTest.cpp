@@ -207,8 +207,9 @@ TEST(Campaign, OffersHelpInPlaceOfTipsWhenASideMissionIsLost)
     lose();
     EXPECT_TRUE(game.IsAt("MissionFailedTipsDialog"));
     TableHooks::Current().m_isTextureLocal = [](auto&) { return true; };
-    game.Push("setOffers", fmt::format(R"({{"offers":[{{"id":1,"def_id":"side_market","start_time":{},"finish_time":{},"stock":1,"district":1}}]}})",
-                                       Player::START - 10, Player::START + 90000));
+    game.Push("setOffers",
+              fmt::format(R"({{"offers":[{{"id":1,"def_id":"side_market","start_time":{},"finish_time":{},"stock":1,"district":1}}]}})",
+                          Player::START - 10, Player::START + 90000));
     ZT::PerPlayerPrefs::SetInt("Market_Side_SeenOffer", 1);
     lose();
     EXPECT_TRUE(ZT::FEFlowController::Instance()->IsAtState("CampaignOffer")) << ZT::FEFlowController::Instance()->GetCurrentStateName();

@@ -1,7 +1,7 @@
 #pragma once
 // The home screen of a player, as it is in the game.
-#include "GameScreens.h"
 #include "foundation/storage/PerPlayerPrefs.h"
+#include "GameScreens.h"
 
 struct Home : GameScreens {
     static constexpr const char* NEW_BASE = R"({"stronghold":[{"plot":0,"level":0}],"cash_farm":[{"plot":1,"level":0,"farm_ts":1799990000}],

@@ -54,7 +54,7 @@ public:
 
     float Mana() const { return m_battleActorData->Mana; } // 0 to 1
     bool IsManaReady() const { return m_health->IsAlive() && Mana() >= 1; }
-    bool IsReadyToAim() const; // with a special for one enemy, whom the player can choose
+    bool IsReadyToAim() const;        // with a special for one enemy, whom the player can choose
     void AddTileMana(float numTiles); // nothing while the battle gives none
     void AddMana(float amount);       // at most to 1
     void DeductMana(float amount);    // negative: adds, beyond 1 too

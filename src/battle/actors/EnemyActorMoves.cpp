@@ -1,5 +1,4 @@
 // When an enemy strikes: its counter of moves, its weak points, and the blow itself.
-#include "app/sound/SoundManager2D.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/rules/GameplayTracker.h"
 #include "engine/core/World.h"
@@ -10,6 +9,7 @@
 #include "foundation/lists/ListExtensions.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/settings/ClientTweakParams.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 
 using engine::Value;

@@ -10,7 +10,7 @@ public:
     void Toggle() { m_active = !m_active; }
     bool IsActive() const { return m_active; }
     int NumAutoMovesMade() const { return m_numAutoMovesMade; } // swaps in this battle
-    static bool CanMove(); // whether the battle would take a move now, whoever makes it
+    static bool CanMove();                                      // whether the battle would take a move now, whoever makes it
     bool IsReadyForMove() const;
     float PlayNextMove(); // gives the seconds to wait before the one after it
     eHintState FindBestHint(TilePoint& a, TilePoint& b) const;

@@ -1,5 +1,4 @@
 // What a hit on an actor looks and sounds like. Both stand on its model or below it.
-#include "app/sound/SoundManager2D.h"
 #include "battle/actors/ActorHealth.h"
 #include "battle/actors/BattleActor.h"
 #include "battle/actors/IActorEffects.h"
@@ -8,6 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/MeshRenderer.h"
 #include "foundation/Debug.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/DD_SetMaterialByState.h"
 
 using engine::World;

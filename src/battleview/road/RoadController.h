@@ -23,7 +23,7 @@ public:
 
     const std::vector<Section>& Sections() const { return m_sections; } // in the order of the road
     int AnchorIndex() const { return m_anchorIndex; }                   // of the section under the cars
-    void PositionChildSections(); // one behind the other, for whoever lays out a road
+    void PositionChildSections();                                       // one behind the other, for whoever lays out a road
     float GetRoadSegmentLength(engine::SceneObject& section) const;
     void ChangeAnchor(int newAnchorIndex); // the same section stays the anchor
     // Goes over to another speed; whatever changed it before ends.

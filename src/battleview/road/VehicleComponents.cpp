@@ -1,5 +1,4 @@
 // What makes a car look and sound as if it drove, and what graphs do with its drifting.
-#include "app/sound/SoundManager2D.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/ActorController.h"
 #include "battle/actors/PlayerHeroActor.h"
@@ -12,6 +11,7 @@
 #include "foundation/Debug.h"
 #include "foundation/maths/MathUtils.h"
 #include "foundation/scene/SceneObjectUtils.h"
+#include "sound/SoundManager2D.h"
 
 using engine::Describe, engine::Quaternion, engine::Ref, engine::World;
 

@@ -117,7 +117,7 @@ static Value FindNext(const std::string& folder)
 
 void Notices::ShowPlanned(const std::string& folder)
 {
-    constexpr double LONGEST = 60; // seconds: while the machine sleeps, no waiting time passes
+    constexpr double LONGEST = 60;                     // seconds: while the machine sleeps, no waiting time passes
     prctl(PR_SET_NAME, program_invocation_short_name); // lists of processes call it "exe" otherwise
     const Bus bus = Open();
     if (!bus) return;

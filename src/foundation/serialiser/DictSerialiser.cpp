@@ -179,7 +179,8 @@ int32_t DictSerialiser::SerialiseEnum(std::string_view id, const engine::EnumTab
     if (!found) return number;
     if (found->IsText())
         if (const std::optional<int32_t> parsed = type.Parse(found->AsText())) return *parsed;
-    if (throwParsingErrors) Debug::LogError(fmt::format("{}: {}", PathTo(*found, id, m_stack.front()), NotOneOf(type, engine::WriteJson(*found))));
+    if (throwParsingErrors)
+        Debug::LogError(fmt::format("{}: {}", PathTo(*found, id, m_stack.front()), NotOneOf(type, engine::WriteJson(*found))));
     return number;
 }
 

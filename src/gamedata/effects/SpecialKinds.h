@@ -13,8 +13,8 @@ NAMED_ENUM(eSpecialTarget, Enemy, EnemyAndAdjacent, AllEnemies, Self, SelfAndAdj
            RandomEnemy, RandomAlly, OtherAllies)
 
 NAMED_ENUM(eSpecialModifier, None, IfHealthAbove, IfHealthBelow, IfManaAbove, IfManaBelow, CancelPreviousEffect, RedOnly, GreenOnly,
-           BlueOnly, PurpleOnly, YellowOnly, MinorEffectToNonTarget, DoublePowerIfOneTarget, OnlyCastAsAttacker, OnlyCastAsDefender, Piercing,
-           NumTargets, NumTargetsNoRepeat, ScalePowerByPreviousTargetCount, IncreasePowerPerPreviousTarget, CapDamage, NotRed, NotGreen,
-           NotBlue, NotPurple, NotYellow)
+           BlueOnly, PurpleOnly, YellowOnly, MinorEffectToNonTarget, DoublePowerIfOneTarget, OnlyCastAsAttacker, OnlyCastAsDefender,
+           Piercing, NumTargets, NumTargetsNoRepeat, ScalePowerByPreviousTargetCount, IncreasePowerPerPreviousTarget, CapDamage, NotRed,
+           NotGreen, NotBlue, NotPurple, NotYellow)
 
 NAMED_ENUM(eBuffModifier, None, Undispellable, ResetIfHealed, IncreaseWhenHit, ActivationsPerTurn)

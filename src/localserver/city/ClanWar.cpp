@@ -275,8 +275,7 @@ void ClanWar::TellResult()
         if (best.Size() < BEST) best.Add(Value::NewObject({{"n", NameOf(id)}, {"score", Player(id)["score"]}}));
     const std::string_view result = m_state["result"].AsText();
     const char* message = result == "WON" ? "TEXT_Chat_WarWon" : result == "LOST" ? "TEXT_Chat_WarLost" : "TEXT_Chat_WarDrawn";
-    if (IsRecent())
-        m_city.Say(City::CLAN, players.front(), "war_result", Value::NewObject({{"message", message}, {"top_players", best}}));
+    if (IsRecent()) m_city.Say(City::CLAN, players.front(), "war_result", Value::NewObject({{"message", message}, {"top_players", best}}));
     if (!IsIn(m_city.m_player.id)) return;
     const Value letter =
         Value::NewObject({{"kind", "war"}, {"week", m_state["week"]}, {"start_ts", Start()}, {"result", m_state["result"]}});

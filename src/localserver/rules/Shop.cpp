@@ -135,8 +135,7 @@ static void BuyProduct(Call& call)
     call.Player().Take("keys", PriceOf(*product));
     const Value contents = Value::NewObject();
     if (product->m_gems > 0) contents.Set("gems", product->m_gems);
-    if (subscription)
-        ExtendSubscription(call, subscription->m_type, subscription->m_days);
+    if (subscription) ExtendSubscription(call, subscription->m_type, subscription->m_days);
     const auto& offers = OfferParams::Instance()->m_offers;
     const auto offer = std::ranges::find(offers, id, [](const auto& one) { return one->m_productId; });
     if (offer != offers.end()) {

@@ -29,7 +29,7 @@ public:
     void SetEnabled(const EnemyActor& enemy, bool enabled);
     // Each frame; also drops those whose enemy is gone. Plates of back rows can be lifted above those in front of them.
     void Place(bool preventBarsOverlappingY);
-    engine::Ref<EnemyActor> FindAt(engine::Vector2 point) const; // whose plate, or a sign on it, is there
+    engine::Ref<EnemyActor> FindAt(engine::Vector2 point) const;         // whose plate, or a sign on it, is there
     const std::vector<FloatingPlinth>& All() const { return m_plinths; } // the front row first
 
 private:

@@ -1,5 +1,4 @@
 #include "mission/hud/Match3HUD.h"
-#include "app/sound/SoundManager2D.h"
 #include "battle/actors/Actor.h"
 #include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
@@ -34,6 +33,7 @@
 #include "mission/MissionController.h"
 #include "player/PlayerTutorial.h"
 #include "player/WhoPlays.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 #include "ui/pointer/ForwardEvents.h"
 #include "ui/screens/FEScreenManager.h"

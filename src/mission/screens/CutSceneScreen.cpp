@@ -1,10 +1,10 @@
 #include "mission/screens/CutSceneScreen.h"
-#include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/World.h"
 #include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
+#include "sound/AudioMixerManager.h"
 #include "ui/dd/Variables.h"
 #include "ui/screens/FEScreenManager.h"
 

@@ -1,12 +1,12 @@
 #include "mission/screens/ResultPopupScreen.h"
-#include "app/sound/MusicManager.h"
-#include "app/sound/SoundManager2D.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "mission/MissionController.h"
 #include "server/buckets/ServerDataBucketController.h"
+#include "sound/MusicManager.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 
 using engine::Value;

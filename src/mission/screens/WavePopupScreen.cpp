@@ -1,9 +1,9 @@
 #include "mission/screens/WavePopupScreen.h"
-#include "app/sound/MusicManager.h"
 #include "engine/core/Describe.h"
 #include "gamedata/missions/EnemyParams.h"
 #include "mission/MissionController.h"
 #include "mission/screens/AutoplayScreen.h"
+#include "sound/MusicManager.h"
 #include "ui/dd/Variables.h"
 
 static std::shared_ptr<const EnemyDefinition> FindBoss(const MissionController& mission)

@@ -23,7 +23,7 @@ public:
         const eStoreType StoreType;
         explicit StoreData(eStoreType type) : StoreType(type) {}
         const Items& GetItems() const { return m_items; } // the most prominent slots first
-        int64_t ExpireTs() const { return m_expireTS; }       // server time; 0 before there was a roll
+        int64_t ExpireTs() const { return m_expireTS; }   // server time; 0 before there was a roll
         bool IsNew() const { return m_expireTS > 0 && int(m_expireTS) != m_lastSeenTS; }
         void RecordSeen();
         void Serialise(ZT::DictReader& reader, std::string_view storeField, std::string_view expireField);

@@ -3,7 +3,6 @@
 #include "app/boot/SocialManager.h"
 #include "app/GameManager.h"
 #include "app/NotificationsManager.h"
-#include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/widgets/Notice.h"
@@ -19,6 +18,7 @@
 #include "server/http/HttpUtils.h"
 #include "server/ServerController.h"
 #include "server/ServerSettings.h"
+#include "sound/AudioMixerManager.h"
 #include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 

@@ -1,5 +1,4 @@
 #include "screens/base/BaseWidgetManager.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/widgets/ScrollView.h"
@@ -14,6 +13,7 @@
 #include "screens/base/LockedBaseAreaWidget.h"
 #include "screens/base/SelectedBuildingWidget.h"
 #include "screens/shop/VIPWidget.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 #include "ui/screens/WhileShown.h"
 #include "ui/scrolling/UIZoomImage.h"

@@ -1,5 +1,4 @@
 // Collecting what the farms have made, and the icons that fly to the top bar.
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/World.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/settings/ClientTweakParams.h"
@@ -12,6 +11,7 @@
 #include "screens/base/BuildingPlotWidget.h"
 #include "screens/home/HomeScreen.h"
 #include "server/ServerTime.h"
+#include "sound/SoundManager2D.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/shared/TopBar.h"
 #include <numbers>

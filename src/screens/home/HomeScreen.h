@@ -47,7 +47,6 @@ public:
     void OnClosedClicked(); // nobody is behind that door yet
     void OnBackButton();    // closes what is open; else a second press soon after quits the game
 
-
 private:
     void OnTransitionInStarted();
     void OnTransitionInFinished();

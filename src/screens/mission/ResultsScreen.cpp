@@ -1,5 +1,4 @@
 #include "screens/mission/ResultsScreen.h"
-#include "app/sound/AudioMixerManager.h"
 #include "battle/actors/M3StageControl.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
@@ -13,6 +12,7 @@
 #include "screens/campaign/CampaignProgress.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
+#include "sound/AudioMixerManager.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/lists/UIResourceGridPopulator.h"

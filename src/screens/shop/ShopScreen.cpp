@@ -22,10 +22,7 @@ SubscriptionDefinition ShopScreen::GetVipTerms()
     return terms ? *terms : SubscriptionDefinition();
 }
 
-bool ShopScreen::CanBuyVip()
-{
-    return IapParams::Instance()->m_enableVIPStacking || !PlayerData::GetSubscriptions()->HasActiveSub("vip");
-}
+bool ShopScreen::CanBuyVip() { return IapParams::Instance()->m_enableVIPStacking || !PlayerData::GetSubscriptions()->HasActiveSub("vip"); }
 
 void ShopScreen::EnterVip()
 {

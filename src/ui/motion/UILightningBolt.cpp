@@ -43,8 +43,7 @@ Vector2 UILightningBolt::Aside(Vector2 way, float displacement)
     const float length = way.Length();
     if (length == 0) return {};
     const auto camera = engine::Camera::Main();
-    if (camera && camera->IsOrthographic())
-        return Vector2(-way.y, way.x) * ((2 * m_randomGenerator.Value01() - 1) * displacement / length);
+    if (camera && camera->IsOrthographic()) return Vector2(-way.y, way.x) * ((2 * m_randomGenerator.Value01() - 1) * displacement / length);
     const float share = (m_randomGenerator.Value01() + 0.1f) * std::cos(m_randomGenerator.Value01() * 2 * std::numbers::pi_v<float>);
     return Vector2(-way.y, way.x) * (share * displacement / length);
 }

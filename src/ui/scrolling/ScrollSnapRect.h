@@ -37,7 +37,7 @@ public:
 
 private:
     int Kept(int page) const; // within the pages
-    void Choose(int page); // the buttons show where it goes on
+    void Choose(int page);    // the buttons show where it goes on
     void PlacePages();
     void FindPageIcons();
     void ShowPageIcon(int page);

@@ -27,7 +27,8 @@ void AspectRatioFitter::Place(eAxis axis)
     const bool fillsWidth = isWiderThanParent == (m_mode == eAspect::FitInParent);
     RectPlace place{.m_pivot = rect.Pivot(),
                     .m_sizeDelta = fillsWidth ? Vector2{parent.x, parent.x / m_ratio} : Vector2{parent.y * m_ratio, parent.y}};
-    place.m_position = place.m_sizeDelta * (place.m_pivot - Vector2{0.5f, 0.5f}) + (parent - place.m_sizeDelta) * (m_side - Vector2{0.5f, 0.5f});
+    place.m_position =
+        place.m_sizeDelta * (place.m_pivot - Vector2{0.5f, 0.5f}) + (parent - place.m_sizeDelta) * (m_side - Vector2{0.5f, 0.5f});
     rect.SetPlace(place);
 }
 

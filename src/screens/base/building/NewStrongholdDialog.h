@@ -8,7 +8,7 @@ class NewStrongholdDialog : public engine::Component {
 public:
     static bool HasNews();
     static std::vector<eBuildingType> NewBuildings(int before, int level); // of which the higher level allows more
-    void OnBuildClicked(); // leads to the first plot that is free
+    void OnBuildClicked();                                                 // leads to the first plot that is free
 
 private:
     void OnTransitionInStarted();

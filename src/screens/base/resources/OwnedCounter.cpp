@@ -1,10 +1,10 @@
 #include "screens/base/resources/OwnedCounter.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/Image.h"
 #include "player/PlayerResources.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 #include <numbers>
 

@@ -12,8 +12,8 @@ class Variables;
 
 class ResourceWidget : public engine::Component {
 public:
-    static bool SetResourceData(ZT::Variables& dd, eResourceType resource);        // false for none
-    static engine::Value ListOf(const ResourceCollection& collection);             // {"type", "count"} of each, for a list
+    static bool SetResourceData(ZT::Variables& dd, eResourceType resource); // false for none
+    static engine::Value ListOf(const ResourceCollection& collection);      // {"type", "count"} of each, for a list
     void Populate(eResourceType type, int num);
     void Populate(const ResourceCollection::Item& item) { Populate(item.m_resourceType, item.m_amount); }
     void Populate(const ResourceCollection& collection); // its own type's amount

@@ -1,5 +1,4 @@
 #include "screens/clan/buffs/ClanBuffWidgets.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "gamedata/clan/ClanBuffParams.h"
 #include "player/base/BaseData.h"
@@ -10,6 +9,7 @@
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/home/HomeScreen.h"
 #include "server/ServerTimeWait.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/widgets/SimpleStateMachine.h"

@@ -20,8 +20,8 @@ public:
     using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
 
     static void InitScreen(const PlayerRaidData::RaidHistory& history) { Instance()->m_history = history; }
-    static void ShowPlayer(ZT::Variables& dd);        // who, and where he stands in the raids
-    bool CheckForOpponentTimeout = false;             // who was found a while ago is out again by now
+    static void ShowPlayer(ZT::Variables& dd); // who, and where he stands in the raids
+    bool CheckForOpponentTimeout = false;      // who was found a while ago is out again by now
 
     void OnNewTeamSelected(int teamIndex);
     void OnRerollClicked() { GetNewOpponent(true); }
@@ -55,7 +55,7 @@ private:
     engine::Ref<ZT::ScrollSnapRect> m_pageSnapper;
     engine::Ref<ZT::UIGridPopulator> m_teamGrid;
     bool m_isOpponentThere = false, m_hasAttacked = false;
-    double m_coveredUntil = 0; // 0 when the buttons are free
+    double m_coveredUntil = 0;              // 0 when the buttons are free
     std::vector<engine::Value> m_teamDicts; // what the pages show
     int m_currentTeam = -1;                 // -1 while the screen isn't shown
     static const bool g_described;

@@ -1,11 +1,11 @@
 // After a raid: who has won, and what was carried home.
-#include "app/sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/text/Localization.h"
 #include "player/versus/PlayerRaidData.h"
 #include "screens/base/resources/NameGoods.h"
 #include "screens/clan/raid/RaidBattleScreen.h"
 #include "server/buckets/ServerDataBucketController.h"
+#include "sound/AudioMixerManager.h"
 #include "ui/dd/Variables.h"
 
 class RaidResultsScreen : public engine::Component {

@@ -151,8 +151,9 @@ void ClanHomeTitanPanel::UpdateTitanHistory()
     const Value lines = Value::NewList();
     for (const auto& attack : m_cachedTitanHistory) {
         const auto member = Clan().FindPlayerData(attack.m_playerId);
-        lines.Add(Value::NewObject({{"text", fmt::format("{}: {} attacked for {} damage", DescribeAge(Now() - attack.m_ts),
-                                                         member ? member->m_name : "Ex-member", StringUtils::GetNiceNumber(attack.m_damage))}}));
+        lines.Add(
+            Value::NewObject({{"text", fmt::format("{}: {} attacked for {} damage", DescribeAge(Now() - attack.m_ts),
+                                                   member ? member->m_name : "Ex-member", StringUtils::GetNiceNumber(attack.m_damage))}}));
     }
     Get<ZT::Variables>()->SetVariable("history", lines);
     Get<ZT::Variables>()->SetVariable("has_history", lines.Size() > 0);
@@ -184,7 +185,8 @@ void ClanHomeTitanPanel::OnFightTitanClicked(int stage)
     float armour = 0, most = 0;
     if (stage == 0) titan.GetArmorBuff(armour, most);
     if (armour <= 0) return attack(true);
-    dialog.Ask("TEXT_TitanBuffActiveTitle", Localization::Format("TEXT_TitanArmorBuffActiveMessage", StringUtils::GetNiceNumber(int64_t(armour))), "TEXT_AttackAnyway",
+    dialog.Ask("TEXT_TitanBuffActiveTitle",
+               Localization::Format("TEXT_TitanArmorBuffActiveMessage", StringUtils::GetNiceNumber(int64_t(armour))), "TEXT_AttackAnyway",
                "TEXT_FallBack", "game", attack);
 }
 

@@ -1,5 +1,4 @@
 // Screens about the clan's titan: who has hit it how hard, what a battle has done to it, and what is won when it is gone.
-#include "app/sound/AudioMixerManager.h"
 #include "battle/rules/M3Game.h"
 #include "engine/core/Describe.h"
 #include "foundation/Debug.h"
@@ -10,6 +9,7 @@
 #include "mission/MissionController.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerData.h"
+#include "sound/AudioMixerManager.h"
 #include "ui/dd/Variables.h"
 
 using engine::Describe, engine::Value, ZT::StringUtils;
@@ -19,10 +19,8 @@ static PlayerClanData& Clan() { return *PlayerData::GetClanData(); }
 // A player, and whether the clan has him.
 static Value DescribeRow(int playerId, int damage, const ClanMember* member)
 {
-    const Value row = Value::NewObject({{"is_active_member", bool(member)},
-                                        {"id", playerId},
-                                        {"damage", damage},
-                                        {"is_player", playerId == PlayerData::GetPlayerId()}});
+    const Value row = Value::NewObject(
+        {{"is_active_member", bool(member)}, {"id", playerId}, {"damage", damage}, {"is_player", playerId == PlayerData::GetPlayerId()}});
     if (!member) return row;
     row.Set("name", member->m_name);
     row.Set("level", member->m_level);
@@ -111,7 +109,8 @@ class TitanRewardScreen : public engine::Component {
     {
         const auto titan = FindRow(MissionParams::Instance()->m_titanDefinitions, &TitanDefinition::m_id, id);
         const bool hasEnemy = titan && !titan->m_stages.empty() && !titan->m_stages.front().m_enemies.empty();
-        const auto enemy = hasEnemy ? EnemyParams::Instance()->FindEnemyDefinition(titan->m_stages.front().m_enemies.front().m_id) : nullptr;
+        const auto enemy =
+            hasEnemy ? EnemyParams::Instance()->FindEnemyDefinition(titan->m_stages.front().m_enemies.front().m_id) : nullptr;
         if (!enemy) return Debug::LogError("A letter tells of a titan that nobody knows: " + id, this);
         dd.SetVariable("image", enemy->m_frontendImage);
         dd.SetVariable("element", enemy->m_element);

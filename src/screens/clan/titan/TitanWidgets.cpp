@@ -32,8 +32,7 @@ void TitanBreadcrumbWidget::OnEnable()
     if (PlayerData::Instance()) Get<ZT::SimpleStateMachine>()->SetState(GetState());
 }
 
-const bool TitanBreadcrumbWidget::g_described =
-    Describe<TitanBreadcrumbWidget>("TitanBreadcrumbWidget").Requires<ZT::SimpleStateMachine>();
+const bool TitanBreadcrumbWidget::g_described = Describe<TitanBreadcrumbWidget>("TitanBreadcrumbWidget").Requires<ZT::SimpleStateMachine>();
 
 // The chest
 
@@ -78,9 +77,9 @@ void TitanChestWidget::OnClicked()
     }
     const TitanData& titan = Clan().GetTitanData();
     const float part = titan.m_chest > 0 ? float(titan.m_chestParticipation) / float(titan.m_chest) : 1;
-    ConfirmationDialog::Instance()->Tell("TEXT_TitanChestTitle",
-                                         ZT::Localization::Format("TEXT_TitanChestDetails", titan.m_chestTarget - titan.m_chest,
-                                                                  int(std::nearbyint(part * 100))));
+    ConfirmationDialog::Instance()->Tell(
+        "TEXT_TitanChestTitle",
+        ZT::Localization::Format("TEXT_TitanChestDetails", titan.m_chestTarget - titan.m_chest, int(std::nearbyint(part * 100))));
 }
 
 const bool TitanChestWidget::g_described =

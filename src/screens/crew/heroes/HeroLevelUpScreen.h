@@ -16,8 +16,8 @@ public:
     static constexpr size_t MAX_FEEDERS = 10;
     // Only the first two answer when they are pressed.
     enum class eHeroState { SELECTED, AVAILABLE, IN_TEAM, MAX_FEEDERS, MAX_LEVEL, IN_WAR_TEAM, LOCKED };
-    using Dictionary = engine::Ref<ZT::Variables>;        // of what was pressed
-    RosterData::Heroes RosterHeroes;                      // as they are listed: all but the one who learns
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
+    RosterData::Heroes RosterHeroes;               // as they are listed: all but the one who learns
 
     void Init(RosterData::HeroPtr heroData);
     void OnHeroSelect(Dictionary dd);

@@ -1,5 +1,4 @@
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
 #include "engine/graph/Graph.h"
@@ -20,6 +19,7 @@
 #include "screens/crew/heroes/HeroCardScreen.h"
 #include "screens/crew/heroes/HeroLevelUpScreen.h"
 #include "screens/crew/heroes/XpBar.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/WhileShown.h"

@@ -1,7 +1,6 @@
 // The wheel that gives more experience. The server has drawn already: the wheel stops where it says so.
 #include "app/ads/AdvertManager.h"
 #include "app/GameManager.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/World.h"
 #include "foundation/Debug.h"
@@ -13,6 +12,7 @@
 #include "requests/RosterRequests.h"
 #include "rules/Feeding.h"
 #include "screens/crew/heroes/HeroLeveledUpScreen.h"
+#include "sound/SoundManager2D.h"
 #include "ui/dd/Variables.h"
 #include "ui/shared/ConfirmationDialog.h"
 #include "ui/tween/UITweener.h"

@@ -1,5 +1,4 @@
 #include "screens/crew/summons/SummonRevealAction.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/WorldLocal.h"
 #include "foundation/Debug.h"
@@ -7,6 +6,7 @@
 #include "requests/RosterRequests.h"
 #include "screens/crew/heroes/equipment/EquipmentCardScreen.h"
 #include "screens/crew/heroes/HeroCardScreen.h"
+#include "sound/SoundManager2D.h"
 #include "ui/connection/BusyTransactionDialog.h"
 
 namespace Match3 {

@@ -15,8 +15,8 @@ public:
     using ItemPtr = std::shared_ptr<BlackMarketData::StoreData::Item>;
 
     static BlackMarketData::StoreData& FindStore(eStoreType type);
-    static void InitScreen(eStoreType store);                                                              // that the list shows
-    static bool SetDataDictionary(ZT::Variables& dd, const BlackMarketData::StoreData::Item& item);        // whether it can be paid
+    static void InitScreen(eStoreType store);                                                       // that the list shows
+    static bool SetDataDictionary(ZT::Variables& dd, const BlackMarketData::StoreData::Item& item); // whether it can be paid
     static double GetVipEnd(const BlackMarketData::StoreData::Item& item); // when VIP closes its slot, 0 when it doesn't
 
     void Buy();

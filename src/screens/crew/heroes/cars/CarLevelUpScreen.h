@@ -15,8 +15,8 @@ class Variables;
 class CarLevelUpScreen : public ZT::SingletonFEScreen<CarLevelUpScreen> {
 public:
     static constexpr const char* OPENED_BY = "ON_LEVEL_UP_CAR";
-    using Dictionary = engine::Ref<ZT::Variables>;        // of what was pressed
-    RosterData::CarPtr m_car;                             // who opens the screen sets it
+    using Dictionary = engine::Ref<ZT::Variables>; // of what was pressed
+    RosterData::CarPtr m_car;                      // who opens the screen sets it
 
     void Init(RosterData::CarPtr car) { m_car = std::move(car); }
     void Refresh();

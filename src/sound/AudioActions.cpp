@@ -1,11 +1,11 @@
 // What graphs can do with sounds, music and the mixer.
-#include "app/sound/AudioMixerManager.h"
-#include "app/sound/AudioSourceControl.h"
-#include "app/sound/MusicManager.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/graph/Graph.h"
 #include "foundation/Assert.h"
+#include "sound/AudioMixerManager.h"
+#include "sound/AudioSourceControl.h"
+#include "sound/MusicManager.h"
+#include "sound/SoundManager2D.h"
 
 namespace ZTAudio::Fsm {
 

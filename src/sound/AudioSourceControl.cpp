@@ -1,6 +1,6 @@
-#include "app/sound/AudioSourceControl.h"
-#include "app/sound/IAudioSourceProxy.h"
+#include "sound/AudioSourceControl.h"
 #include "engine/core/Describe.h"
+#include "sound/IAudioSourceProxy.h"
 
 using engine::AudioSource, engine::Ref, engine::Task, engine::World;
 

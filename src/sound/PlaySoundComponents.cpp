@@ -1,6 +1,6 @@
-#include "app/sound/PlaySoundComponents.h"
-#include "app/sound/SoundManager2D.h"
+#include "sound/PlaySoundComponents.h"
 #include "engine/core/Describe.h"
+#include "sound/SoundManager2D.h"
 
 using engine::Describe;
 

@@ -1,10 +1,10 @@
-#include "app/sound/AudioMixerManager.h"
-#include "app/sound/AudioSourceControl.h"
-#include "app/sound/AudioUtils.h"
-#include "app/sound/MusicManager.h"
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/World.h"
 #include "engine/sound/AudioMixer.h"
+#include "sound/AudioMixerManager.h"
+#include "sound/AudioSourceControl.h"
+#include "sound/AudioUtils.h"
+#include "sound/MusicManager.h"
+#include "sound/SoundManager2D.h"
 #include <gtest/gtest.h>
 #include <set>
 

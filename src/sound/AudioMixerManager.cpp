@@ -1,9 +1,9 @@
-#include "app/sound/AudioMixerManager.h"
-#include "app/sound/AudioUtils.h"
+#include "sound/AudioMixerManager.h"
 #include "engine/core/Describe.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/Debug.h"
+#include "sound/AudioUtils.h"
 
 using engine::AudioMixer, engine::Preferences;
 

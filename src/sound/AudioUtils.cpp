@@ -1,4 +1,4 @@
-#include "app/sound/AudioUtils.h"
+#include "sound/AudioUtils.h"
 
 namespace AudioUtils {
 

@@ -1,4 +1,4 @@
-#include "app/sound/MusicManager.h"
+#include "sound/MusicManager.h"
 #include "engine/core/Describe.h"
 #include "foundation/Assert.h"
 #include "foundation/Debug.h"

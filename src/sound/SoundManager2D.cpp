@@ -1,4 +1,4 @@
-#include "app/sound/SoundManager2D.h"
+#include "sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/ui/widgets/Button.h"

@@ -1,7 +1,7 @@
 // Sounds on a timeline: <ZT.Sound.PlaySoundTrack> <ZT.Sound.PlaySound sound="explosion" start="0.4"/> </ZT.Sound.PlaySoundTrack>
-#include "app/sound/SoundManager2D.h"
 #include "engine/core/Describe.h"
 #include "engine/motion/TimelineTrack.h"
+#include "sound/SoundManager2D.h"
 
 namespace ZT::Sound {
 

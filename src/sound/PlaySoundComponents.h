@@ -1,9 +1,9 @@
 #pragma once
 // Small components that play a sound when something happens to their object.
-#include "app/sound/IAudioSourceProxy.h"
 #include "engine/core/Component.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/ui/pointer/Handlers.h"
+#include "sound/IAudioSourceProxy.h"
 
 class PlaySoundOnClick : public engine::Component, public engine::IPointerClickHandler {
     void OnPointerClick(engine::PointerEventData&) override;
