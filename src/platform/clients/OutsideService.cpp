@@ -1,4 +1,4 @@
 #include "platform/clients/OutsideService.h"
-#include "engine/core/Log.h"
+#include "foundation/Debug.h"
 
-void NoteCall(std::string_view service, std::string_view call) { engine::LogInfo("{}: {}", service, call); }
+void NoteCall(std::string_view service, std::string_view call) { Debug::LogFormat("{}: {}", service, call); }

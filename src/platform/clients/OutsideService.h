@@ -21,4 +21,4 @@ private:
     static inline const engine::WorldLocal<std::shared_ptr<Service>> g_client;
 };
 
-void NoteCall(std::string_view service, std::string_view call); // in the log; never with a secret
+void NoteCall(std::string_view service, std::string_view call); // in the log of a build that writes all; never with a secret
