@@ -90,13 +90,18 @@ TEST_F(Pointers, PressWhatHasSlidUnderTheFingerInPlainSight)
     int collected = 0;
     AddArea("farm", "bottom-left 0 0 400 300", &map).Add<Button>();
     AddArea("collect", "bottom-left 0 300 400 300", &map).Add<Button>().m_onClick.Add(&map, [&] { ++collected; });
-    Pointer().Click({200, 200});
-    Heard(60);
-    RectTransform::Of(map).SetAnchoredPosition({0, -300});
-    Heard(5);
-    Pointer().Click({200, 200});
-    Heard(2);
-    EXPECT_EQ(collected, 1);
+    Heard(100);
+    for (const int frames : {5, 60}) {
+        Pointer().Click({200, 200});
+        Heard(frames);
+        RectTransform::Of(map).SetAnchoredPosition({0, -300});
+        Heard(5);
+        Pointer().Click({200, 200});
+        Heard(2);
+        EXPECT_EQ(collected, frames == 60) << "only a double tap is still meant for the farm";
+        RectTransform::Of(map).SetAnchoredPosition({0, 0});
+        Heard(100);
+    }
 }
 
 TEST_F(Pointers, TurnAPressIntoADragBeyondTheThreshold)

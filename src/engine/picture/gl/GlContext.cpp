@@ -70,7 +70,7 @@ private:
     {
         constexpr int TITLE = 40; // pixels, of the desktop's bar over the window
         SDL_Rect free{};
-        if (SDL_GetDisplayUsableBounds(0, &free) || (width <= free.w && height <= free.h)) return;
+        if (SDL_GetDisplayUsableBounds(0, &free) || free.w < 1 || free.h <= TITLE || (width <= free.w && height <= free.h)) return;
         const double part = std::min(double(free.w) / width, double(free.h - TITLE) / height);
         width = int(width * part);
         height = int(height * part);

@@ -81,7 +81,7 @@ void PointerInputModule::WatchLastPlace()
     if (Now() > m_last.m_time + HASTE) return;
     SceneObject* object = FindClickable(EventSystem::Raycast(m_last.m_position));
     if (m_last.m_object == object) return;
-    m_last.m_since = SeenSince(object, m_last.m_object.Get());
+    m_last.m_since = std::max(SeenSince(object, m_last.m_object.Get()), m_last.m_time); // the click itself may have moved it
     m_last.m_object = object;
 }
 
