@@ -5,7 +5,9 @@
 
 inline constexpr int MOST_LEVELS = 1000, LARGEST_AMOUNT = 1'000'000'000;
 
-inline void SerialiseWithin(ZT::DictSerialiser& serialiser, std::string_view id, int& number, int lowest, int highest)
+template <class T>
+void SerialiseWithin(ZT::DictSerialiser& serialiser, std::string_view id, T& number, std::type_identity_t<T> lowest,
+                     std::type_identity_t<T> highest)
 {
     serialiser.Serialise(id, number);
     number = std::clamp(number, lowest, highest);

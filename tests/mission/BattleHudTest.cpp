@@ -6,12 +6,14 @@
 #include "engine/ui/canvas/RectTransform.h"
 #include "engine/ui/graphics/Label.h"
 #include "engine/ui/widgets/Notice.h"
+#include "foundation/serialiser/DictReader.h"
 #include "gamedata/effects/SpecialKinds.h"
 #include "gamedata/missions/BattleItemParams.h"
 #include "mission/hud/BattleItemTarget.h"
 #include "mission/hud/BattleItemWidget.h"
 #include "mission/hud/HPWidget.h"
 #include "mission/hud/PlayerHeroDescriptionWidget.h"
+#include "player/roster/RosterHero.h"
 #include "ui/pointer/TutorialMaskTarget.h"
 #include <gtest/gtest.h>
 
@@ -86,6 +88,18 @@ TEST(BattleHud, HeroesOfTheOtherSideAreTappedToo)
         battle.Press(battle.PlaceOf(battle.Enemy(i)));
         EXPECT_EQ(battle.Game().GetSelectedEnemy().Get(), &battle.Enemy(i));
     }
+}
+
+// The server may take a hero's record from him while the street is still being loaded.
+TEST(BattleHud, WhoHasSetOutStaysWhoHeIs)
+{
+    BattleScreen battle;
+    RosterHero& hero = *M3PlayerTeam::Instance()->Heroes[0]->Hero;
+    const std::string id = hero.m_defId;
+    ZT::DictReader pushed(R"({"d":"nobody"})");
+    hero.Serialise(pushed);
+    battle.Show(GANG);
+    EXPECT_EQ(battle.Shown(battle.Portrait(0)).GetString("id"), id);
 }
 
 TEST(BattleHud, PortraitsFireAndTell)

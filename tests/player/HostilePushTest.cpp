@@ -218,3 +218,11 @@ TEST(Player, KeepsAllWhenAPushCantBeRead)
     };
     for (const auto& [command, json] : wrongKinds) push(command, json);
 }
+
+TEST(Player, ABuildingThatCantBeReadIsIdle)
+{
+    Player player;
+    player.Push("setPlayerBase", R"({"training_camp":[{"level":0}]})");
+    EXPECT_ANY_THROW(player.Push("updateBuilding", R"({"type":"training_camp","building":{"research_level":99,"train_ts":"?"}})"));
+    EXPECT_FALSE(PlayerData::GetBase()->GetBuilding<ResearchCraftingBuildingData>(eBuildingType::training_camp, 0)->IsResearching());
+}

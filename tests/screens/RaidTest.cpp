@@ -82,6 +82,17 @@ TEST_F(RaidScreens, WhoFindsNobodyAtHomeWinsAtOnce)
     EXPECT_EQ(Sent(), "startRaid finishRaid ");
 }
 
+TEST_F(RaidScreens, WhoIsCalledOffCantBeAttacked)
+{
+    Meet(R"([{"d":"moss"}])");
+    Send("ON_ENTER_RAID");
+    Send("ON_FIND_OPPONENT");
+    Sent();
+    m_game.Push("clearPlayerRaidOpponent", "{}");
+    RaidBattleScreen::Instance()->OnAttackClicked();
+    EXPECT_EQ(Sent(), "getRaidOpponent ");
+}
+
 TEST_F(RaidScreens, WhoWaitsForFuelCanGoIn)
 {
     Meet(R"([{"d":"moss"}])");

@@ -62,9 +62,9 @@ ActorSpecial::eSpecialTarget BattleActorData::FindTarget(bool isOffensive) const
 
 BattleHeroData::BattleHeroData(std::shared_ptr<RosterHero> hero, std::shared_ptr<RosterCar> car, eVisualType visualType,
                                float attackMultiplier, float defenceMultiplier)
-    : BattleActorData(visualType), Hero(std::move(hero)), Car(std::move(car))
+    : BattleActorData(visualType), Hero(std::move(hero)), HeroDef(Hero->GetDefinition()), Car(std::move(car))
 {
-    const HeroDefinition& definition = *Hero->GetDefinition();
+    const HeroDefinition& definition = *HeroDef;
     const auto worn = [this](EquipmentParams::eCategory category) { return EquipmentData::GetBonus(*Hero, category); };
     m_visualAttackStat = Hero->GetAttackStat() + int(worn(EquipmentParams::eCategory::Attack));
     m_visualDefenceStat = Hero->GetDefenceStat() + int(worn(EquipmentParams::eCategory::Defence));
@@ -95,8 +95,8 @@ BattleHeroData::BattleHeroData(std::shared_ptr<RosterHero> hero, std::shared_ptr
     ManaPerTile = definition.m_manaSpeed;
 }
 
-eElement BattleHeroData::Element() const { return Hero->GetElement(); }
-const std::string& BattleHeroData::GetDefId() const { return Hero->m_defId; }
+eElement BattleHeroData::Element() const { return HeroDef->m_element; }
+const std::string& BattleHeroData::GetDefId() const { return HeroDef->m_id; }
 
 BattleEnemyData::BattleEnemyData(const MissionEnemy& enemy, bool isVehicle)
     : BattleActorData(isVehicle ? eActorVisual::ENEMY_VEHICLE : eActorVisual::ENEMY_CHARACTER), Enemy(enemy),

@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+struct HeroDefinition;
 class RosterCar;
 class RosterHero;
 
@@ -70,7 +71,8 @@ private:
 class BattleHeroData : public BattleActorData {
 public:
     const std::shared_ptr<RosterHero> Hero;
-    const std::shared_ptr<RosterCar> Car; // may be none
+    const std::shared_ptr<const HeroDefinition> HeroDef; // as whom he set out, whatever the server tells of him meanwhile
+    const std::shared_ptr<RosterCar> Car;                // may be none
 
     BattleHeroData(std::shared_ptr<RosterHero> hero, std::shared_ptr<RosterCar> car, eVisualType visualType, float attackMultiplier,
                    float defenceMultiplier);

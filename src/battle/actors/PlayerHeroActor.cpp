@@ -40,7 +40,7 @@ void PlayerHeroActor::OnSpawn(Actor& actor, ActorSpawnPoint* spawnPoint)
 void PlayerHeroActor::InitData()
 {
     const auto& data = dynamic_cast<const BattleHeroData&>(*m_battleActor->Data());
-    const HeroDefinition& definition = *data.Hero->GetDefinition();
+    const HeroDefinition& definition = *data.HeroDef;
     const auto stage = M3StageControl::Instance();
     if (!stage || stage->m_spawnPlayerVehicles) {
         m_vehicleFSM = CreateModel(data.Hero->GetAssetBundle(data.Car.get()), "Actors/HeroVehicles/DefaultVehicle", *m_vehicleRoot);

@@ -55,7 +55,7 @@ void PlayerHeroWidget::Init(PlayerHeroActor& spawnedActor)
     m_dd->SetVariable("id", actor.Data()->GetDefId());
     m_dd->SetVariable("hurt_id", actor.Data()->GetDefId() + "_hurt");
     if (const auto* data = dynamic_cast<const BattleHeroData*>(actor.Data().get()))
-        m_dd->SetVariable("special_image", data->Hero->GetDefinition()->m_specialImage);
+        m_dd->SetVariable("special_image", data->HeroDef->m_specialImage);
     OnBuffsChanged();
     if (!isNew) return;
     actor.Buffs().m_onBuffsChanged.Add(this, &PlayerHeroWidget::OnBuffsChanged);

@@ -103,10 +103,12 @@ void ResearchCraftingBuildingData::Serialise(ZT::DictSerialiser& serialiser)
         m_researchLevel = -1, m_researchTime = 0;
         EmptyQueue();
     }
+    int researchLevel = m_researchLevel, trainLevel = m_trainLevel; // taken once all could be read, else it stays idle
     serialiser.Serialise("research_ts", m_researchTime);
-    serialiser.Serialise("research_level", m_researchLevel);
+    serialiser.Serialise("research_level", researchLevel);
     serialiser.Serialise("train_ts", m_trainStartTime);
-    serialiser.Serialise("train_level", m_trainLevel);
+    serialiser.Serialise("train_level", trainLevel);
     SerialiseWithin(serialiser, "train_num", m_numTraining, 0, LARGEST_AMOUNT);
+    m_researchLevel = researchLevel, m_trainLevel = trainLevel;
     if (serialiser.IsReading()) ForgetUnknownWork();
 }

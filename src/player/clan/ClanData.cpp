@@ -1,6 +1,7 @@
 #include "player/clan/ClanData.h"
 #include "foundation/serialiser/DictReader.h"
 #include "gamedata/clan/ClanBuffParams.h"
+#include "player/SoundNumbers.h"
 #include "server/ServerTime.h"
 
 void ClanMember::Serialise(ZT::DictSerialiser& serialiser)
@@ -91,7 +92,7 @@ void ClanData::Serialise(ZT::DictSerialiser& serialiser)
     serialiser.Serialise("symbol", m_symbol);
     serialiser.Serialise("req_trophies", m_reqTrophies);
     serialiser.Serialise("lang_code", m_languageCode);
-    serialiser.Serialise("titan_difficulty", m_titanDifficulty);
+    SerialiseWithin(serialiser, "titan_difficulty", m_titanDifficulty, 0, MOST_LEVELS);
     std::string criteria;
     serialiser.Serialise("join_criteria", criteria);
     const size_t letter = criteria.size() == 1 ? std::string_view("EIAD").find(criteria) : std::string_view::npos;

@@ -236,7 +236,9 @@ bool RaidBattleScreen::HasFuel() const
 
 void RaidBattleScreen::OnAttackClicked()
 {
-    if (!m_isOpponentThere || m_currentTeam < 0 || m_hasAttacked || !HasFuel()) return;
+    if (!m_isOpponentThere || m_currentTeam < 0 || m_hasAttacked) return;
+    if (!PlayerData::GetRaidData()->Opponent()) return FindOpponent(); // the server has called him off meanwhile
+    if (!HasFuel()) return;
     RosterData& roster = *PlayerData::GetRoster();
     const std::string teamId = roster.GetTeamIds().at(size_t(m_currentTeam));
     roster.SetAttackTeamId(teamId, RAID);

@@ -47,7 +47,8 @@ void CarLevelUpScreen::Refresh()
 void CarLevelUpScreen::OnTransitionInFinished()
 {
     constexpr auto LESSON = Lessons::eLesson::InstallCarBuff;
-    const bool hasRoom = m_car && !m_car->GetDefinition()->m_buffSlots.empty() && m_car->IsSlotUnlocked(0) && !m_car->GetComponentInSlot(0);
+    const auto definition = m_car ? m_car->GetDefinition() : nullptr;
+    const bool hasRoom = definition && !definition->m_buffSlots.empty() && m_car->IsSlotUnlocked(0) && !m_car->GetComponentInSlot(0);
     if (hasRoom && !PlayerData::GetTutorial()->IsLessonDone(LESSON) && !Lessons::Current().IsLessonRunning())
         Lessons::Current().StartLesson(LESSON);
 }
@@ -147,7 +148,7 @@ void CarLevelUpScreen::OnLevelUp()
 
 void CarLevelUpScreen::OnCanAfford(bool canAfford)
 {
-    if (!canAfford || m_car->IsMaxLevel()) return;
+    if (!canAfford || !m_car || m_car->IsMaxLevel()) return;
     const ResourceCollection cost = m_cost;
     std::make_shared<LevelUpCarLogic>(*m_car)->Submit();
     const CarDefinition& definition = NeedRow(m_car->GetDefinition(), m_car->m_defId);
