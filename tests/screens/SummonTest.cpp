@@ -97,10 +97,15 @@ TEST(Summons, AreFreeAgainWhileTheScreenShows)
     game.Own(eResourceType::gems, 500);
     game.Step();
     EXPECT_TRUE(game.Shown("SummonScreen").GetBool("can_afford_one")) << "bought in the meantime";
-    float wait = 0;
-    PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::daily_summon, wait);
-    game.Wait(double(wait) + 2);
-    EXPECT_EQ(game.Text("cost_type"), "FREE_DAILY");
+    for (const int tokens : {0, 1}) {
+        game.SpendFreeCall();
+        game.Own(eResourceType::summon_tokens, tokens);
+        EXPECT_EQ(game.Text("cost_type"), tokens ? "ALT_COST" : "PAID");
+        float wait = 0;
+        PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::daily_summon, wait);
+        game.Wait(double(wait) + 2);
+        EXPECT_EQ(game.Text("cost_type"), "FREE_DAILY") << tokens;
+    }
 }
 
 TEST(Summons, OfAnEventEndWithIt)

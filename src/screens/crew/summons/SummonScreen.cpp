@@ -135,6 +135,8 @@ void SummonScreen::ShowSingleCost(const SummonDefinition& summon)
     const int tokensRequired = summon.m_altCost.m_items.empty() ? 0 : summon.m_altCost.m_items.front().m_amount;
     float wait = 0;
     const int free = isDaily ? PlayerData::GetResources()->GetFuel(PlayerResources::eFuelType::daily_summon, wait) : 0;
+    const double freeAgain = ServerTime::GetCurrentTimeInSeconds() + double(wait);
+    if (wait > 0 && IsRunning()) StartTask(m_freeAgain, RefreshAt(freeAgain));
     if (free > 0) {
         m_singleCost = eCostType::FREE_DAILY;
         m_dd->SetVariable("free_description", fmt::format("{} x {}", free, Localization::Get("TEXT_SummonFree")));
@@ -144,9 +146,7 @@ void SummonScreen::ShowSingleCost(const SummonDefinition& summon)
                           tokensRequired == 1 ? fmt::format("x {}", m_numSummonTokens) : std::to_string(tokensRequired));
     } else {
         m_singleCost = eCostType::PAID;
-        const double freeAgain = ServerTime::GetCurrentTimeInSeconds() + double(wait);
         m_dd->SetVariable("free_summon_in", freeAgain);
-        if (isDaily && IsRunning()) StartTask(m_freeAgain, RefreshAt(freeAgain));
     }
     m_dd->SetVariable("summon_type", m_singleCost == eCostType::PAID && isDaily ? "DAILY" : "OTHER");
     m_dd->SetVariable("cost_type", EnumText(m_singleCost));
