@@ -49,6 +49,10 @@ static bool IsAt(const engine::SceneObject& object, std::string_view path)
     return false;
 }
 
+static constexpr double REACTION = 0.4;     // seconds
+static constexpr double SECOND_LOOK = 0.55; // seconds that he needs to see that there is another button now
+static constexpr float NEAR = 40;           // pixels
+
 engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path, double patience)
 {
     engine::Ref<engine::SceneObject> object;
@@ -61,13 +65,9 @@ engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path,
             return bool(object);
         },
         patience);
-    if (object) Play(0.04); // pointers come back a frame after the screens stand still
+    if (object) Play(REACTION); // a quicker press would be taken for one that was meant for what lay there before
     return object;
 }
-
-static constexpr double REACTION = 0.4;     // seconds
-static constexpr double SECOND_LOOK = 0.55; // seconds that he needs to see that there is another button now
-static constexpr float NEAR = 40;           // pixels
 
 bool PlayedGame::Press(const std::string& path, double patience)
 {

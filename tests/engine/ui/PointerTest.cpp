@@ -104,6 +104,31 @@ TEST_F(Pointers, PressWhatHasSlidUnderTheFingerInPlainSight)
     }
 }
 
+TEST_F(Pointers, DoNotPressAScreenThatCameByItselfOverSomethingElse)
+{
+    AddArea("crew", "bottom-left 0 0 300 300").Add<Button>();
+    AddArea("build", "bottom-left 600 600 300 300").Add<Button>();
+    SceneObject& sheet = m_screen.Add("sheet", "stretch");
+    sheet.Add<Canvas>().SetSortingOrder(1);
+    int bought = 0;
+    AddArea("buy", "bottom-left 0 0 300 300", &sheet).Add<Button>().m_onClick.Add(&sheet, [&] { ++bought; });
+    const auto show = [&](bool isShown) {
+        sheet.SetActive(isShown);
+        m_screen.m_root.Get<CanvasRaycaster>()->SetEnabled(!isShown);
+    };
+    for (const auto& [isAskedFor, frames, isBought] : {std::tuple(false, 10, false), {false, 30, true}, {true, 10, true}}) {
+        show(false);
+        Heard(100);
+        if (isAskedFor) Pointer().Click({700, 700});
+        Heard(3);
+        show(true);
+        Heard(frames);
+        Pointer().Click({200, 200});
+        Heard(2);
+        EXPECT_EQ(std::exchange(bought, 0), isBought) << isAskedFor << frames;
+    }
+}
+
 TEST_F(Pointers, TurnAPressIntoADragBeyondTheThreshold)
 {
     SceneObject& list = AddArea("list", "bottom-left 0 0 400 400");

@@ -300,7 +300,7 @@ void CanvasList::Draw(UiBatch& batch) const
     }
 }
 
-bool CanvasList::CatchesPointers(int index, Vector2 screenPoint, const Camera* camera) const
+bool CanvasList::CatchesPointers(int index, Vector2 screenPoint, const Camera* camera, double since) const
 {
     bool isRaycasterFound = false, ignoresGroups = false;
     for (; index >= 0; index = m_scopes[size_t(index)].m_above) {
@@ -311,21 +311,22 @@ bool CanvasList::CatchesPointers(int index, Vector2 screenPoint, const Camera* c
             ignoresGroups = scope.m_group->IgnoresGroupsAbove();
         }
         if (scope.m_raycaster && !isRaycasterFound) { // the nearest canvas decides
-            if (!scope.m_raycaster->IsRunning()) return false;
+            if (!scope.m_raycaster->HasCaughtSince(since)) return false;
             isRaycasterFound = true;
         }
     }
     return isRaycasterFound && (ignoresGroups || GroupsAbove(*m_canvas).m_catchPointers);
 }
 
-void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, Scratch<Ref<Graphic>>& hits) const
+void CanvasList::FindHits(Vector2 screenPoint, const Camera* camera, Scratch<Ref<Graphic>>& hits, double since) const
 {
     for (size_t i = m_items.size(); i-- > 0;) {
         const Item& item = m_items[i];
         if (item.m_mask == eUiMask::Close || !item.m_graphic->CatchesPointers()) continue;
         if (!hits.empty() && hits.back() == item.m_graphic) continue; // it masks, and is seen
         const std::optional<Vector2> local = item.m_graphic->GetRect().ScreenToLocal(screenPoint, camera);
-        if (local && item.m_graphic->IsHit(*local) && CatchesPointers(item.m_scope, screenPoint, camera)) hits.push_back(item.m_graphic);
+        if (local && item.m_graphic->IsHit(*local) && CatchesPointers(item.m_scope, screenPoint, camera, since))
+            hits.push_back(item.m_graphic);
     }
 }
 

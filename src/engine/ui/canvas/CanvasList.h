@@ -4,6 +4,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Vectors.h"
 #include "engine/picture/UiBatch.h"
+#include <cmath>
 #include <vector>
 
 namespace engine {
@@ -24,8 +25,8 @@ public:
     // Whether look or place of anything has changed since the last call. The matrix takes the world to the canvas's own units.
     bool Refresh(const Matrix4& fromWorld, float pixelsPerUnit);
     void Draw(UiBatch& batch) const;
-    // The graphics that catch pointers there, the topmost first.
-    void FindHits(Vector2 screenPoint, const Camera* camera, Scratch<Ref<Graphic>>& hits) const;
+    // The graphics that catch pointers there, or did so at that time or later, the topmost first.
+    void FindHits(Vector2 screenPoint, const Camera* camera, Scratch<Ref<Graphic>>& hits, double since = INFINITY) const;
 
 private:
     // An object whose group, mask or shade holds for everything below it.
@@ -61,7 +62,7 @@ private:
     int OpenMask(const Mask& mask, int scope);
     bool RefreshScope(Scope& scope, const Matrix4& fromWorld, float alphaAbove);
     bool RefreshItem(Item& item, const Matrix4& fromWorld, bool isCanvasMoved, float pixelsPerUnit);
-    bool CatchesPointers(int scope, Vector2 screenPoint, const Camera* camera) const;
+    bool CatchesPointers(int scope, Vector2 screenPoint, const Camera* camera, double since) const;
 
     const Canvas* m_canvas = nullptr;
     std::vector<Scope> m_scopes;

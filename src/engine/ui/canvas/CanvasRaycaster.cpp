@@ -1,5 +1,6 @@
 #include "engine/ui/canvas/CanvasRaycaster.h"
 #include "engine/core/Describe.h"
+#include "engine/core/World.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/Graphic.h"
 
@@ -15,6 +16,8 @@ Scratch<Ref<Graphic>> CanvasRaycaster::Raycast(Vector2 point) const
     if (canvas) canvas->Content().FindHits(point, canvas->GetCamera(), hits);
     return hits;
 }
+
+void CanvasRaycaster::OnDisable() { m_stoppedAt = World::Current().GetClock().UnscaledTime(); }
 
 const bool CanvasRaycaster::g_described = Describe<CanvasRaycaster>("CanvasRaycaster");
 

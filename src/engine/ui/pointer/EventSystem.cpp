@@ -73,13 +73,13 @@ void EventSystem::Select(SceneObject* object, EventData& data)
     m_isSelecting = false;
 }
 
-Scratch<RaycastHit> EventSystem::Raycast(Vector2 screenPoint)
+Scratch<RaycastHit> EventSystem::Raycast(Vector2 screenPoint, double since)
 {
     Scratch<RaycastHit> result;
     for (Canvas* canvas : Canvas::FromTheTop()) {
         const Camera* camera = canvas->GetCamera();
         Scratch<Ref<Graphic>> hits;
-        canvas->Content().FindHits(screenPoint, camera, hits);
+        canvas->Content().FindHits(screenPoint, camera, hits, since);
         for (const Ref<Graphic>& graphic : hits) {
             const Vector3 place = graphic->GetRect().ScreenToWorld(screenPoint, camera).value_or(Vector3());
             const float distance = camera ? (place - camera->GetTransform().Position()).Length() : 0;

@@ -3,6 +3,7 @@
 // Disabling it switches off all such input. One serves a world; a second one waits until the first has ended.
 #include "engine/core/Scratch.h"
 #include "engine/ui/pointer/PointerEventData.h"
+#include <cmath>
 
 namespace engine {
 
@@ -23,8 +24,8 @@ public:
     int DragThreshold() const { return m_dragThreshold; }
     void SetDragThreshold(int pixels) { m_dragThreshold = pixels; }
 
-    // Everything that catches pointers there, on all canvases, the nearest first.
-    static Scratch<RaycastHit> Raycast(Vector2 screenPoint);
+    // Everything that catches pointers there, on all canvases, the nearest first. With a time also what did so then or later.
+    static Scratch<RaycastHit> Raycast(Vector2 screenPoint, double since = INFINITY);
 
     void Awake() override;
     void OnEnable() override;

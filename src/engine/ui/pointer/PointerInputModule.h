@@ -27,6 +27,7 @@ private:
     void Aim(PointerEventData& data, Vector2 position);
     void WatchLastPlace();
     bool HasJustCome(SceneObject* pressed, Vector2 place) const;
+    bool IsMeantForWhatWasThere(Vector2 place) const;
 
     // Where the last click was, and what lies there since: a second tap is not meant for what has only just come.
     struct ClickedPlace {
