@@ -7,6 +7,7 @@
 #include "gamedata/heroes/HeroParams.h"
 #include "gamedata/missions/MissionParams.h"
 #include "GameScreens.h"
+#include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
 #include "player/PlayerTutorial.h"
@@ -204,6 +205,28 @@ TEST(TeamScreen, WarnsOfAStrongerGang)
         game.Open();
         EXPECT_EQ(game.Shown("EditTeamScreen").GetString("how_to"), advice);
     }
+}
+
+TEST(TeamScreen, AsksBeforeAQuestsPrizeIsLost)
+{
+    Team game("R1", "", R"({"1":["R1"],"def":"1"})");
+    MissionController& mission = *MissionController::Instance();
+    game.Push("setQuests", R"({"quests":[{"id":1,"def_id":"scrap_run","start_time":1,"finish_time":9e9,"progress":1}]})");
+    game.m_world.Create("Fighters").Add<M3PlayerTeam>();
+    mission.DistrictIndex = 1;
+    mission.InitQuest(1, 1, "Quest_scrap_run_2");
+    const int room = PlayerData::GetBase()->GetMaxStorage(eResourceType::metal);
+    PlayerData::GetResources()->_FillFuel(PlayerResources::eFuelType::campaign_fuel);
+    PlayerData::GetResources()->_SetResource(eResourceType::metal, room);
+    game.Open();
+    const auto start = [&](bool yes) {
+        EditTeamScreen::Instance()->OnLoadMission();
+        return game.Answer(yes);
+    };
+    EXPECT_EQ(start(false), "TEXT_NoRoomTitle");
+    EXPECT_TRUE(game.IsAt("EditTeamScreen"));
+    EXPECT_EQ(start(true), "TEXT_NoRoomTitle");
+    EXPECT_FALSE(game.IsAt("EditTeamScreen"));
 }
 
 TEST(TeamScreen, AsksWhetherToSave)

@@ -154,6 +154,7 @@ private:
     void SaveOtherTeams();
     bool HasFuel();
     void StartBattle();
+    void AskForPlaces();
     void BeginMission();
     void OnMissionBegun();
     void RefreshFuelWhenItIsTime();

@@ -4,6 +4,7 @@
 #include "foundation/text/TimeString.h"
 #include "gamedata/heroes/LevelingParams.h"
 #include "mission/MissionController.h"
+#include "mission/screens/MissionPlace.h"
 #include "player/base/BaseData.h"
 #include "player/clan/PlayerClanData.h"
 #include "player/PlayerResources.h"
@@ -11,6 +12,7 @@
 #include "player/versus/WarData.h"
 #include "player/WhoPlays.h"
 #include "report/Analytics.h"
+#include "screens/base/resources/NameGoods.h"
 #include "screens/base/resources/OutOfFuelDialog.h"
 #include "screens/crew/team/EditTeamScreen.h"
 #include "screens/crew/team/RosterFullDialog.h"
@@ -65,8 +67,15 @@ bool EditTeamScreen::HasFuel()
     return false;
 }
 
-// Who has no room for what may be won is asked first.
+// Who has no room for what may be won is asked first: a quest's prize, then heroes and cars.
 void EditTeamScreen::StartBattle()
+{
+    const MissionPlace place(Mission());
+    const ResourceCollection prize = place.m_questMission ? place.m_questMission->m_rewards : ResourceCollection();
+    AcceptLoss(FindLost(prize), {this, &EditTeamScreen::AskForPlaces});
+}
+
+void EditTeamScreen::AskForPlaces()
 {
     const RosterData& roster = *PlayerData::GetRoster();
     const engine::Action<> fightAnyway{this, &EditTeamScreen::StartLevel};
