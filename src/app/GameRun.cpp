@@ -30,6 +30,21 @@ engine::WorldOptions GameRun::UsualWorld()
     return options;
 }
 
+// The example beside the file has all that can be set.
+static Settings::Values ReadSettings()
+{
+    const std::string file = engine::ProjectFolder() + "/settings", example = file + ".example";
+    if (!engine::FileExists(file)) return {};
+    Settings::Values values = ZT::ByteReader::Open(file).ReadDictionary();
+    if (!engine::FileExists(example)) return values;
+    const std::string known = engine::ReadFile(example);
+    for (const auto& [name, value] : values)
+        if (known.find(fmt::format("\n{}=", name)) == known.npos)
+            throw std::runtime_error(
+                fmt::format("The file \"settings\" sets {}, which the game doesn't know. settings.example has all names.", name));
+    return values;
+}
+
 GameRun::GameRun(engine::WorldOptions options, const std::string& host, ePlayer newPlayer)
     : m_world(std::move(options)), m_newPlayer(newPlayer)
 {
@@ -39,8 +54,7 @@ GameRun::GameRun(engine::WorldOptions options, const std::string& host, ePlayer 
                         m_world.Options().playerFolder, fault));
     engine::Picture::Instance();   // ends the start when no window can open
     engine::GiveBackLibraryCode(); // what loading them needed
-    const std::string file = engine::ProjectFolder() + "/settings";
-    if (engine::FileExists(file)) Settings::Current().SetAll(ZT::ByteReader::Open(file).ReadDictionary());
+    Settings::Current().SetAll(ReadSettings());
     if (!host.empty()) Settings::Current().Set("server_host", host);
     if (Settings::Current().Get("server_host").empty()) StartServer();
     m_world.LoadScene("BootGame");
