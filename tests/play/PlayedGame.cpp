@@ -50,8 +50,7 @@ static bool IsAt(const engine::SceneObject& object, std::string_view path)
 }
 
 static constexpr double REACTION = 0.4;     // seconds
-static constexpr double SECOND_LOOK = 0.55; // seconds that he needs to see that there is another button now
-static constexpr float NEAR = 40;           // pixels
+static constexpr double SECOND_LOOK = 0.55; // that he needs to see that there is another button now
 
 engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path, double patience)
 {
@@ -65,7 +64,7 @@ engine::Ref<engine::SceneObject> PlayedGame::FindButton(const std::string& path,
             return bool(object);
         },
         patience);
-    if (object) Play(REACTION); // a quicker press would be taken for one that was meant for what lay there before
+    if (object) Play(SECOND_LOOK); // a quicker press would be taken for one that was meant for what lay there before
     return object;
 }
 
@@ -73,9 +72,7 @@ bool PlayedGame::Press(const std::string& path, double patience)
 {
     const auto object = FindButton(path, patience);
     if (!object) return false;
-    const engine::Vector2 place = Pointer::PlaceOf(*object);
-    if ((std::exchange(m_lastPress, place) - place).Length() < NEAR) Play(SECOND_LOOK);
-    Pointer().Click(place);
+    Pointer().Click(*object);
     Play(REACTION);
     return true;
 }

@@ -31,7 +31,6 @@ public:
     int Errors() const { return const_cast<PlayedGame*>(this)->GetWorld().Errors(); }
 
 private:
-    engine::Vector2 m_lastPress;
     engine::Ref<engine::SceneObject> FindButton(const std::string& path, double patience);
 };
 

@@ -88,7 +88,7 @@ TEST(Base, TellsOfAFullStoreAtLengthOnceAMinute)
     PlayerData::GetResources()->_SetResource(eResourceType::cash, PlayerData::GetBase()->GetMaxStorage(eResourceType::cash));
     const auto collect = [&] {
         EXPECT_EQ(View().CollectFarmClicked(Plot(1)), 0);
-        game.Step(15);
+        game.Step(20);
     };
     collect();
     EXPECT_TRUE(game.IsAt("StorageFullDialog"));

@@ -20,7 +20,7 @@ TEST(Salvage, KeepsWhatIsNeeded)
     RosterData& roster = *PlayerData::GetRoster();
     roster.ToggleLocked(*roster.GetCar("d"));
     ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_SALVAGE");
-    game.Step(15);
+    game.Step(20);
     ASSERT_TRUE(game.IsAt("SalvageScreen"));
     const auto& shown = *ZT::FEScreenManager::Instance()->FindScreen("SalvageScreen")->Get<ZT::Variables>();
     std::map<std::string, std::string> states;

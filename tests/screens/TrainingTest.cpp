@@ -29,7 +29,7 @@ struct Workshop : Home {
     {
         TrainingCampScreen::InitScreen(plot);
         ZT::FEFlowController::Instance()->SendFlowEvent("ON_ENTER_TRAINING");
-        Step(15);
+        Step(20);
     }
     std::vector<engine::Ref<TrainingCampItem>> Rows() { return Layer("TrainingLayer").GetAllBelow<TrainingCampItem>(); }
     void Press(int row, const char* button)

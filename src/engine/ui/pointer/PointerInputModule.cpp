@@ -11,7 +11,6 @@ namespace engine {
 
 static constexpr double DOUBLE_CLICK = 0.3; // seconds from click to click
 static constexpr double TO_SEE_IT = 0.5;    // seconds that a player needs to notice what has come under the finger
-static constexpr double ON_ITS_WAY = 0.35;  // seconds for which a finger can't be stopped any more
 static constexpr double ANSWER = 0.3;       // seconds within which a screen that a click asks for is there
 static constexpr float NEAR = 0.4f;         // inches from tap to tap
 static constexpr double HASTE = 1.5;        // seconds after a click in which the next may still be meant for the same
@@ -96,7 +95,7 @@ bool PointerInputModule::HasJustCome(SceneObject* pressed, Vector2 place) const
 // A screen that comes by itself may cover a button in the moment in which the finger reaches it.
 bool PointerInputModule::IsMeantForWhatWasThere(Vector2 place) const
 {
-    const double since = std::max(Now() - ON_ITS_WAY, m_last.m_time + ANSWER);
+    const double since = std::max(Now() - TO_SEE_IT, m_last.m_time + ANSWER);
     const Scratch<RaycastHit> catching = EventSystem::Raycast(place);
     return std::ranges::any_of(EventSystem::Raycast(place, since), [&](const RaycastHit& hit) {
         return !std::ranges::count(catching, hit.m_object, &RaycastHit::m_object) &&
