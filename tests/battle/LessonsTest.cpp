@@ -39,12 +39,18 @@ TEST(Lessons, BeginWhenTheyAreNeeded)
     battle.Wait(0.5);
     EXPECT_TRUE(lessons.m_started.empty()) << "nobody can cast yet";
 
+    const auto hitBlue = [&] { battle.Game().DoGridAttack({}, eElement::Blue, 1, 0.1f, {&battle.Enemy(0)}, {}, Cell::eTileBuff::None); };
+    battle.Game().InitTimeLimit(90, 0, -1);
     battle.Hero(0).AddMana(1);
+    hitBlue();
+    battle.Wait(2);
+    EXPECT_TRUE(lessons.m_started.empty()) << "the clock would run on meanwhile";
+
+    battle.Game().InitTimeLimit(-1, 0, -1); // none
     battle.Wait(0.1);
     EXPECT_EQ(std::exchange(lessons.m_started, {}), std::vector{eLesson::AimSpecial});
 
     battle.Hero(0).SpendMana(0);
-    const auto hitBlue = [&] { battle.Game().DoGridAttack({}, eElement::Blue, 1, 0.1f, {&battle.Enemy(0)}, {}, Cell::eTileBuff::None); };
     hitBlue();
     battle.Wait(0.5);
     EXPECT_EQ(std::exchange(lessons.m_started, {}), std::vector{eLesson::ExplainMissingHeroColour});

@@ -238,6 +238,7 @@ private:
     // The end
     engine::Task EndStageAfterSpecials();
     void CheckTargetHealth(const char* label);
+    bool HasClock() const { return m_timeRemaining >= 0; } // it would run out while a lesson is read
     void OfferLessons();
     void CheckForAimSpecialTutorial();
     void CheckForUseBattleItemTutorial();

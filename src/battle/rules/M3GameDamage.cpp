@@ -132,7 +132,7 @@ int M3Game::LandBlow(BattleActor& target, BattleActor* attacker, int damage, eAt
 void M3Game::ExplainMissingHero(eElement colour)
 {
     Lessons& lessons = Lessons::Current();
-    if (!m_showNoHeroTutorial || lessons.IsLessonRunning()) return;
+    if (!m_showNoHeroTutorial || lessons.IsLessonRunning() || HasClock()) return;
     m_showNoHeroTutorial = false;
     lessons.SetMissingColour(ZT::Localization::Get("TEXT_ColourDark_" + engine::EnumText(colour) + "_Plural"));
     lessons.StartLesson(PlayerTutorial::eLesson::ExplainMissingHeroColour);

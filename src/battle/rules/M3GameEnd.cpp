@@ -175,7 +175,7 @@ void M3Game::OfferLessons()
 {
     const Lessons& lessons = Lessons::Current();
     if (m_stageFinished || !BattleHud::Current().IsHudReady() || !lessons.HasLessons() || lessons.IsLessonRunning() || !m_isReady ||
-        IsGameplayBusy() || M3Autoplay::Instance()->IsActive())
+        IsGameplayBusy() || M3Autoplay::Instance()->IsActive() || HasClock())
         return;
     if (BattleMission::Current().GetState() != eMissionState::Active || BattleHud::Current().IsAsking()) return;
     CheckForAimSpecialTutorial();
