@@ -99,7 +99,13 @@ TEST(Base, TellsOfAFullStoreAtLengthOnceAMinute)
     back();
     collect();
     EXPECT_TRUE(game.IsAt("HomeScreen"));
-    EXPECT_TRUE(HomeScreen::Instance()->GetBelow<ResourceFullWidget>()->Owner().Find("First")->IsActive());
+    const engine::SceneObject& notice = *HomeScreen::Instance()->GetBelow<ResourceFullWidget>()->Owner().Find("First");
+    EXPECT_TRUE(notice.IsActive());
+    ZT::SendFlowEvent("ON_PROFILE");
+    game.Step(20);
+    back();
+    EXPECT_TRUE(game.IsAt("HomeScreen"));
+    EXPECT_FALSE(notice.IsActive()) << "who leaves meanwhile isn't told again when he returns";
     game.Wait(61);
     PlayerData::GetBase()->_StartBuildingUpgrade(*PlayerData::GetBase()->GetStronghold(), Player::START + 1000);
     collect();

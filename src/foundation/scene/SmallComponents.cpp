@@ -9,10 +9,14 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::World;
 
-// Each time it is enabled anew.
+// Each time it is enabled anew. What goes away earlier with all around it doesn't come back with that.
 class DisableAfterTime : public engine::Component {
     float m_seconds = 5;
     void OnEnable() override { StartTask(Wait()); }
+    void OnDisable() override
+    {
+        if (!Owner().IsActive()) Owner().SetActive(false);
+    }
     engine::Task Wait()
     {
         co_await engine::Seconds(m_seconds);
