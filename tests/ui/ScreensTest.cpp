@@ -165,6 +165,26 @@ TEST(Screens, MoveByTweenersAndGraphs)
     EXPECT_EQ(world.Errors(), "");
 }
 
+TEST(Screens, StayUntilWhateverLiesOverThemIsGone)
+{
+    ScreenWorld world;
+    FEScreenManager& screens = world.Manager();
+    screens.PushScreen("Home");
+    screens.PushScreen("Show", "overlay");
+    world.Step(30);
+    screens.RemoveScreen("Show", "overlay");
+    world.Step(3); // the answer to a question leads on while the question fades
+    screens.SetScreenStack({"Alert"});
+    const auto isSeen = [&](const char* layer) { return screens.FindLayer(layer)->Get<engine::Canvas>()->IsEnabled(); };
+    int frames = 0;
+    for (; !isSeen("AlertLayer") && frames < 100; ++frames) {
+        EXPECT_TRUE(isSeen("HomeLayer")) << "nothing but darkness after frame " << frames;
+        world.Step();
+    }
+    EXPECT_NEAR(frames, 8, 2) << "as long as the rest of the fading takes";
+    EXPECT_FALSE(isSeen("HomeLayer") || isSeen("ShowLayer"));
+}
+
 TEST(Screens, TurnRoundOnTheirWay)
 {
     ScreenWorld world;

@@ -99,9 +99,10 @@ engine::Task FELayer::GoOut()
     m_state = eState::TRANSITIONING_OUT;
     m_visit.End();
     Owner().Broadcast("OnTransitionOutStarted", this);
-    const auto isNextLoaded = [] { return engine::World::Current().Frame() >= FEScreenManager::Instance()->MinFrameForTransitionIn(); };
-    for (bool isRunning = true; isRunning || !isNextLoaded();) { // so that there is always something to see
+    FEScreenManager& manager = *FEScreenManager::Instance();
+    for (bool isRunning = true; isRunning || !manager.MayBeGone();) { // so that there is always something to see
         isRunning = steps.Step(&FELayerTransition::UpdateTransitionOut);
+        if (isRunning) manager.KeepWhatGoesOut();
         co_await engine::NextFrame();
     }
     m_state = eState::OUT;

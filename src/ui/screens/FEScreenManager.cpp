@@ -235,6 +235,17 @@ bool FEScreenManager::MayTransitionIn()
     return frame == m_frameOfTransitionIn;
 }
 
+bool FEScreenManager::MayBeGone() const
+{
+    return engine::World::Current().Frame() >= std::max(MinFrameForTransitionIn(), m_minFrameToBeGone);
+}
+
+void FEScreenManager::KeepWhatGoesOut()
+{
+    constexpr int FRAMES_TO_END = 2; // in the next one it may find that it has finished, and is gone in the one after
+    m_minFrameToBeGone = engine::World::Current().Frame() + FRAMES_TO_END;
+}
+
 bool FEScreenManager::IsLayerVisible(const FELayer* layer) const { return Contains(m_visibleLayers, layer); }
 bool FEScreenManager::IsLayerVisible(std::string_view layerName) const { return IsLayerVisible(FindByName(m_layerLookup, layerName)); }
 bool FEScreenManager::IsLayerActive(const FELayer* layer) const { return Contains(m_activeLayers, layer); }

@@ -78,6 +78,9 @@ public:
     bool MayTransitionIn();
     uint64_t MinFrameForTransitionIn() const { return m_minFrameForTransitionIn; }
     void SetMinFrameForTransitionIn(uint64_t frame) { m_minFrameForTransitionIn = frame; }
+    // What goes out stays until the next is loaded and all that go out with it have finished.
+    bool MayBeGone() const;
+    void KeepWhatGoesOut(); // called in each frame by what still moves
 
     template <class T> engine::Ref<T> GetComponentOnScreen(std::string_view screenName, bool errorOnFailure = true)
     {
@@ -144,7 +147,7 @@ private:
     Layers m_allVisibleLayers; // with those that still go out, in drawing order
     Screens m_screensTransitioningIn, m_screensTransitioningOut;
     engine::Ref<engine::EventSystem> m_eventSystem;
-    uint64_t m_minFrameForTransitionIn = 0, m_frameOfTransitionIn = 0;
+    uint64_t m_minFrameForTransitionIn = 0, m_frameOfTransitionIn = 0, m_minFrameToBeGone = 0;
     bool m_dirty = false, m_updatingStack = false, m_editedInUpdate = false, m_wasBackKeyDown = false;
     static const bool g_described;
 };
