@@ -67,6 +67,31 @@ TEST(HeroScreens, TheCrewIsSeenFromItsFirstHeroOn)
     EXPECT_NEAR(list->NormalisedPosition().y, 1, 0.01);
 }
 
+TEST(HeroScreens, EachPupilSeesHisTeachersFromTheFirstOn)
+{
+    GameScreens game;
+    std::string heroes;
+    for (int i = 0; i < 40; ++i)
+        heroes += fmt::format(R"({}"h{}":{{"d":"{}"}})", i ? "," : "", i, HeroParams::Instance()->m_heroes[0]->m_id);
+    game.Push("setRoster", R"({"capacity":80,"heroes":{)" + heroes + R"(},"cars":{},"teams":{}})");
+    ZT::FEFlowController::Instance()->SetState("Roster");
+    game.Step();
+    const auto open = [&](const char* hero) {
+        HeroLevelUpScreen::Open(PlayerData::GetRoster()->GetHero(hero));
+        game.Step();
+        return game.Find("HeroLevelUpLayer", "Lower/List").Get<engine::ScrollView>();
+    };
+    const auto list = open("h1");
+    list->SetNormalisedPosition({0, 0});
+    HeroLevelUpScreen::Instance()->Init(PlayerData::GetRoster()->GetHero("h1"));
+    game.Step();
+    EXPECT_NEAR(list->NormalisedPosition().y, 0, 0.01) << "he goes on learning";
+    HeroLevelUpScreen::Instance()->OnExitScreen();
+    game.Step();
+    open("h2");
+    EXPECT_NEAR(list->NormalisedPosition().y, 1, 0.01);
+}
+
 TEST(HeroScreens, TheCardTellsWhereACarIsAndWhatASecondHeroIsFor)
 {
     GameScreens game;

@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/World.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "foundation/Debug.h"
 #include "foundation/lists/ListExtensions.h"
 #include "foundation/text/Localization.h"
@@ -40,6 +41,7 @@ void HeroLevelUpScreen::OnTransitionInStarted()
 
 void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
 {
+    const bool isAnother = !m_heroData || m_heroData->m_id != heroData->m_id;
     m_heroData = std::move(heroData);
     m_selectedHeroes.clear();
     const RosterHero& hero = *m_heroData;
@@ -73,6 +75,7 @@ void HeroLevelUpScreen::Init(RosterData::HeroPtr heroData)
     ShowBar();
     ShowSeats();
     RefreshHeroList();
+    if (isAnother) GetBelow<engine::ScrollView>(true)->SetNormalisedPosition({0, 1});
     m_canAfford = false;
 }
 
