@@ -1,9 +1,12 @@
 #include "../player/Player.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/graphics/Label.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/LocalizationInit.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/InventoryScreen.h"
+#include "screens/base/resources/OwnedCounter.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "screens/base/resources/ResourceCardScreen.h"
 #include "ui/dd/Variables.h"
@@ -27,6 +30,32 @@ TEST(ResourceBar, ShowsWhatWouldBeLeft)
     }
     PlayerData::GetResources()->_SetResource(eResourceType::cash, 70);
     EXPECT_EQ(shown.GetInt("amount"), 70);
+}
+
+TEST(OwnedCounter, CountsFromWhatThereWasOfTheSame)
+{
+    Player player;
+    player.m_world.Create("Texts").Add<ZT::LocalizationInit>();
+    SceneObject& screen = player.m_world.Create("screen");
+    screen.Add<engine::Canvas>();
+    SceneObject& owned = player.m_world.Instantiate("Frontend/Owned", &screen);
+    const auto set = [](eResourceType type, int amount) { PlayerData::GetResources()->_SetResource(type, amount); };
+    const auto shown = [&] { return std::stoi(owned.Find("Amount")->Get<engine::Label>()->Text()); };
+    set(eResourceType::gems, 900);
+    set(eResourceType::cash, 50);
+    for (int i = 0; i < 30; ++i) player.Wait(0.05);
+    ASSERT_EQ(shown(), 900);
+    owned.Get<OwnedCounter>()->Collect(screen.GetTransform(), eResourceType::cash, 3);
+    set(eResourceType::cash, 80);
+    EXPECT_EQ(shown(), 50) << "the new ones are on their way";
+    int before = 50;
+    for (int i = 0; i < 60; ++i) {
+        player.Wait(0.05);
+        EXPECT_GE(shown(), before);
+        EXPECT_LE(shown(), 80);
+        before = shown();
+    }
+    EXPECT_EQ(before, 80);
 }
 
 TEST(ResourceCard, TellsWhatTheTablesKnow)

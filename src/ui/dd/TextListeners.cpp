@@ -126,13 +126,16 @@ const bool DD_SetNiceNumberLabel::g_described = Describe<DD_SetNiceNumberLabel>(
                                                     .Set<&DD_SetNiceNumberLabel::m_metricConversion>("metric")
                                                     .Set<&DD_SetNiceNumberLabel::m_forceMetricConversion>("force_metric");
 
-// Counts from the number that it shows to the new one.
+// Counts from the number that it shows to the new one. After null, the next one shows at once.
 class DD_InterpNiceNumber : public DD_SetNiceNumberLabel, public MovingNumber {
     void OnVariableUpdated(const Value& value) override
     {
-        if (value.IsNull()) return;
-        m_target = double(value.ToInt64());
         Stop(m_count);
+        if (value.IsNull()) {
+            m_hasStarted = false;
+            return;
+        }
+        m_target = double(value.ToInt64());
         if (m_hasStarted && IsRunning())
             StartTask(m_count, Count());
         else

@@ -28,7 +28,11 @@ void OwnedCounter::Refresh()
 
 void OwnedCounter::Collect(const engine::Transform& from, eResourceType resource, int amount)
 {
-    m_resource = resource;
+    if (std::exchange(m_resource, resource) != resource) {
+        Get<ZT::Variables>()->SetVariable("owned", {}); // nobody counts from cash to keys
+        m_isOnTheWay = false;
+        Refresh();
+    }
     if (IsRunning()) StartTask(Fly(from.Position(), std::clamp(amount, 1, MOST_ICONS)));
 }
 
@@ -44,9 +48,13 @@ void OwnedCounter::OnDisable()
 engine::Task OwnedCounter::Fly(Vector3 from, int count)
 {
     m_isOnTheWay = true;
+    const eResourceType resource = m_resource;
+    const auto arrive = [&] {
+        if (resource == m_resource && std::exchange(m_isOnTheWay, false)) Refresh();
+    };
     Sound("collect_item");
     engine::SceneObject& layer = GetAbove<engine::Canvas>()->Owner();
-    const auto picture = engine::Assets::Load<engine::Sprite>("Textures/ResourceIcons/" + engine::EnumText(m_resource));
+    const auto picture = engine::Assets::Load<engine::Sprite>("Textures/ResourceIcons/" + engine::EnumText(resource));
     const float size = layer.GetTransform().LossyScale().x;
     std::vector<engine::Ref<engine::SceneObject>> icons;
     for (int i = 0; i < count; ++i) {
@@ -69,13 +77,13 @@ engine::Task OwnedCounter::Fly(Vector3 from, int count)
             World::Current().Destroy(*icons[size_t(i)]);
             icons[size_t(i)] = {};
             Sound("coin");
-            if (std::exchange(m_isOnTheWay, false)) Refresh();
+            arrive();
         }
         co_await engine::NextFrame();
     }
     for (const auto& icon : icons)
         if (icon) World::Current().Destroy(*icon);
-    if (std::exchange(m_isOnTheWay, false)) Refresh();
+    arrive();
 }
 
 const bool OwnedCounter::g_described = engine::Describe<OwnedCounter>("OwnedCounter").Requires<ZT::Variables>();

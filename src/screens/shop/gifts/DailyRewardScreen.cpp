@@ -71,8 +71,8 @@ class DailyRewardScreen : public engine::Component {
     void Collect()
     {
         if (!std::exchange(m_canCollect, false)) return;
-        std::make_shared<CollectDailyRewardLogic>(m_rewardIndex, m_rewardDef)->Submit();
         ShowCollected();
+        std::make_shared<CollectDailyRewardLogic>(m_rewardIndex, m_rewardDef)->Submit();
         for (const auto& graph : Owner().GetAll<engine::Graph>()) graph->SendEvent("ON_COLLECT");
     }
 
