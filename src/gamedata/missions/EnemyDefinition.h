@@ -8,6 +8,7 @@
 NAMED_ENUM(eMoveCounterStyle, Standard, EveryTurn, Weakpoint)
 
 struct EnemyDefinition {
+    static constexpr const char* TABLE = "enemy/enemies";
     std::string m_id;
     std::string m_vehicleTemplate, m_characterTemplate; // in "Actors/"
     eElement m_element = eElement::Red;

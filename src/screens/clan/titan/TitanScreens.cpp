@@ -61,6 +61,7 @@ class TitanResultsScreen : public engine::Component {
         const int start = game->GetTitanStartHealth(), end = game->GetTitanEndHealth(), total = GetFullHealth(*titan.m_modeData);
         const auto share = [total](int health) { return total > 0 ? float(health) / float(total) : 0.f; };
         ZT::Variables& dd = *Get<ZT::Variables>();
+        dd.SetVariable("titan_name", definition->m_id);
         ShowEnemy(dd, *definition);
         dd.SetVariable("difficulty", definition->m_difficulty + 1);
         dd.SetVariable("total_health", total);
@@ -76,11 +77,12 @@ class TitanResultsScreen : public engine::Component {
     static void ShowEnemy(ZT::Variables& dd, const TitanDefinition& titan)
     {
         const int stage = MissionController::Instance()->GetCurrentStageIndex();
-        const auto enemy = EnemyParams::Instance()->FindEnemyDefinition(titan.m_stages.at(size_t(stage)).m_enemies.at(0).m_id);
+        const std::string& id = titan.m_stages.at(size_t(stage)).m_enemies.at(0).m_id;
+        const EnemyDefinition& enemy = NeedRow(EnemyParams::Instance()->FindEnemyDefinition(id), id);
         dd.SetVariable("is_guard", stage > 0);
         dd.SetVariable("name", stage > 0 ? fmt::format("Guard{}", stage) : titan.m_id);
-        dd.SetVariable("image", enemy->m_frontendImage);
-        dd.SetVariable("element", enemy->m_element);
+        dd.SetVariable("image", enemy.m_frontendImage);
+        dd.SetVariable("element", enemy.m_element);
     }
     static int GetFullHealth(const TitanData::KillAllTitansMode& titan)
     {
