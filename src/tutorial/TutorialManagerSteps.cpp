@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "foundation/Debug.h"
+#include "foundation/storage/PerPlayerPrefs.h"
 #include "gamedata/missions/MissionParams.h"
 #include "mission/screens/CutSceneScreen.h"
 #include "player/base/BaseData.h"
@@ -145,9 +146,19 @@ Task TutorialManager::WaitForCutsceneOverlay(std::string cutscene, bool remove)
     co_await Departure("CutSceneScreen");
 }
 
+// A lesson that begins anew, after a restart for instance, doesn't tell again what the player has heard to the end.
+static std::string HeardKey(const std::string& cutscene) { return "heard_" + cutscene; }
+
 Task TutorialManager::WaitForFrontend(std::optional<Buttons> homeScreenButtons, std::string cutscene, bool dismiss)
 {
     const bool isLoaded = GameManager::Instance()->IsInFrontend(); // or soon
+    if (ZT::PerPlayerPrefs::HasKey(HeardKey(cutscene))) {
+        Lead(isLoaded ? "ON_HOME" : "ON_LOAD_FRONTEND");
+        co_await Until(&IsFrontendThere);
+        co_await Arrival("HomeScreen");
+        if (homeScreenButtons) HomeScreen::Instance()->SetButtonsEnabled(*homeScreenButtons);
+        co_return;
+    }
     if (!isLoaded) Lead("ON_LOAD_FRONTEND_CUTSCENE");
     co_await Until(&IsFrontendThere);
     CutSceneScreen::Instance()->Init(cutscene, {});
@@ -156,6 +167,8 @@ Task TutorialManager::WaitForFrontend(std::optional<Buttons> homeScreenButtons, 
     co_await Arrival("CutSceneScreen");
     co_await Until([] { return Screens().GetScreenStack("loading")->empty(); });
     co_await Heard();
+    ZT::PerPlayerPrefs::SetInt(HeardKey(cutscene), 1);
+    ZT::PerPlayerPrefs::Save();
     if (!dismiss) co_return;
     ZT::SendFlowEvent("ON_BACK");
     co_await Departure("CutSceneScreen");

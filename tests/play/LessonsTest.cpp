@@ -96,15 +96,20 @@ TEST(Lessons, LeaveTimeForWhatWaitsOnTheWay)
 TEST(Lessons, GoOnAfterTheGameWasClosedInTheMiddleOfEach)
 {
     const KeptPlayer kept;
+    long heard = 0;
+    const auto listen = [&](const Newcomer& game) { heard += std::ranges::count(game.m_told, "equip_hero_intro"); };
     for (const eLesson lesson : CHAIN) {
         {
             Newcomer game(kept.m_folder);
             const size_t before = game.m_told.size();
             game.Learn([&] { return game.m_told.size() >= before + 3 || Newcomer::IsDone(lesson); });
+            listen(game);
         }
         Newcomer game(kept.m_folder);
         EXPECT_LEARNED(game, lesson);
+        listen(game);
     }
+    EXPECT_EQ(heard, 1) << "it isn't told again";
 }
 
 TEST(Lessons, GoOnAfterTheServerWasLostInTheMiddleOfEach)
