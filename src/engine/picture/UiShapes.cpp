@@ -53,6 +53,9 @@ static void AddPart(std::vector<UiVertex>& vertices, UiVertex vertex, const UiBo
     }
 }
 
+// What has no size would still be seen as a dot or a hairline, because its edges are smoothed.
+static bool IsEmpty(const UiBox& box) { return box.m_rect.width <= 0 || box.m_rect.height <= 0; }
+
 // Edges take long to work out, so the middle of a large shape, where there are none, is a face of its own.
 static void AddWhole(std::vector<UiVertex>& vertices, const UiVertex& vertex, const UiBox& box, Rect uv, float margin)
 {
@@ -74,7 +77,10 @@ static void AddWhole(std::vector<UiVertex>& vertices, const UiVertex& vertex, co
     AddPart(vertices, vertex, box, uv, -outer, {outer.x, -inner.y});
 }
 
-void AddBox(std::vector<UiVertex>& vertices, const UiBox& box) { AddWhole(vertices, Measures(box, eUiShape::Box), box, {}, SMOOTH_EDGE); }
+void AddBox(std::vector<UiVertex>& vertices, const UiBox& box)
+{
+    if (!IsEmpty(box)) AddWhole(vertices, Measures(box, eUiShape::Box), box, {}, SMOOTH_EDGE);
+}
 
 void AddPicture(std::vector<UiVertex>& vertices, const UiBox& box, Rect uv)
 {

@@ -51,6 +51,16 @@ TEST_F(CanvasDrawing, BoxesKeepTheirMeasures)
     EXPECT_EQ(large.At(29, 105), BLACK);
 }
 
+TEST_F(CanvasDrawing, ABoxWithoutSizeIsNotSeen)
+{
+    Box({50, 50, 0, 0}, RED, {}, 36);
+    Box({20, 50, 0, 30}, RED);
+    const Pixels seen = m_picture.Capture();
+    EXPECT_EQ(seen.At(50, 50), BLACK);
+    EXPECT_EQ(seen.At(49, 49), BLACK);
+    EXPECT_EQ(seen.At(20, 60), BLACK);
+}
+
 TEST_F(CanvasDrawing, NeighboursBecomeOneCall)
 {
     const std::shared_ptr<Texture> red = Texture::Create(8, 8, RED), green = Texture::Create(8, 8, GREEN);
