@@ -138,7 +138,7 @@ static bool HasContextualEvent()
 }
 template class Check<"Match3.CheckContextualEvent", HasContextualEvent, "ON_CONTEXTUAL_EVENT">;
 
-static bool HasNeverSeenDailyReward()
+static bool IsFirstDailyReward()
 {
     const std::string key = fmt::format("ShownDailyReward:{}", PlayerData::GetPlayerId());
     if (ZT::PerPlayerPrefs::GetInt(key) == 1) return false;
@@ -146,10 +146,13 @@ static bool HasNeverSeenDailyReward()
     ZT::PerPlayerPrefs::Save();
     return true;
 }
+// With nothing to collect it is shown once, to those who have never seen it.
 static bool IsDailyRewardDue()
 {
     const PlayerOffers& offers = *PlayerData::GetOffers();
-    return offers.IsDailyRewardActive() && (offers.HasDailyRewardToCollect() || HasNeverSeenDailyReward());
+    if (!offers.IsDailyRewardActive()) return false;
+    const bool isFirst = IsFirstDailyReward();
+    return isFirst || offers.HasDailyRewardToCollect();
 }
 template class Check<"Match3.CheckForDailyReward", IsDailyRewardDue>;
 
