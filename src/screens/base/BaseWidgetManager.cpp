@@ -119,6 +119,7 @@ void BaseWidgetManager::ShowVip()
 void BaseWidgetManager::OnFocus()
 {
     OnBaseUpdated(); // a camp may have been put to work
+    if (SelectedPlot() == -1) ReduceScrollArea();
     const bool isLedToAPlot = IsScrolling && !m_isScrollCancellable;
     if (SelectedPlot() == -1 && !isLedToAPlot) LookBack(); // the scrapyard's plot has a lower number
 }
@@ -147,15 +148,10 @@ void BaseWidgetManager::OnBuildingSelected(int plotIndex)
 
 void BaseWidgetManager::OnBuildingSelected(BuildingPlotWidget& plotWidget)
 {
-    Stop(m_viewportTask);
-    if (plotWidget.GetTransform().LocalPosition().y < LOW_PLOT) {
-        const Vector2 room{0, PANEL_ROOM};
-        const Vector2 change = room - Viewport().OffsetMin();
-        Viewport().SetOffsets(room, Viewport().OffsetMax());
-        GetTransform().SetLocalPosition(GetTransform().LocalPosition() - Vector3(change) / 2); // the picture doesn't jump
-    } else {
+    if (plotWidget.GetTransform().LocalPosition().y < LOW_PLOT)
+        MakeRoom(PANEL_ROOM);
+    else
         ReduceScrollArea();
-    }
     m_selectedWidget->Enable(plotWidget);
 }
 
@@ -187,6 +183,23 @@ void BaseWidgetManager::SetSupressPlayerInput(bool suppress) { m_zoom->SupressPl
 float BaseWidgetManager::CurrentZoom() const { return m_zoom->CurrentZoom(); }
 RectTransform& BaseWidgetManager::Viewport() const { return m_scroll->Viewport(); }
 
+// For what lies over the lower part of the view.
+void BaseWidgetManager::MakeRoom(float height)
+{
+    Stop(m_viewportTask);
+    SetRoom({0, height});
+}
+
+// The picture doesn't jump.
+void BaseWidgetManager::SetRoom(Vector2 room)
+{
+    const Vector2 change = room - Viewport().OffsetMin();
+    Viewport().SetOffsets(room, Viewport().OffsetMax());
+    GetTransform().SetLocalPosition(GetTransform().LocalPosition() - Vector3(change) / 2);
+}
+
+Vector3 BaseWidgetManager::RoomThatStays() const { return m_viewportTask ? Vector3() : Vector3(Viewport().OffsetMin()); }
+
 void BaseWidgetManager::ReduceScrollArea()
 {
     Stop(m_viewportTask);
@@ -197,32 +210,42 @@ engine::Task BaseWidgetManager::MoveViewportBack()
 {
     const Vector2 from = Viewport().OffsetMin();
     for (float t = 0; t < 1; t += VIEWPORT_SPEED * World::Current().DeltaTime()) {
-        const Vector2 offset = from * (1 - t), change = offset - Viewport().OffsetMin();
-        GetTransform().SetLocalPosition(GetTransform().LocalPosition() - Vector3(change) / 2);
-        Viewport().SetOffsets(offset, Viewport().OffsetMax());
+        SetRoom(from * (1 - t));
         co_await engine::NextFrame();
     }
-    Viewport().SetOffsets({}, Viewport().OffsetMax());
+    SetRoom({});
 }
 
 void BaseWidgetManager::ScrollToPlot(int plot, bool zoom, bool cancellable)
 {
     const Ref<BuildingPlotWidget> widget = GetPlotWidget(plot);
     if (!widget) return;
-    if (SelectedPlot() != plot) m_selectedWidget->Disable(); // or it would stay open out of sight, and keep the menus away
+    if (SelectedPlot() != plot) { // or it would stay open out of sight, and keep the menus away
+        ReduceScrollArea();
+        m_selectedWidget->Disable();
+    }
     const Vector3 position = GetTransform().InverseTransformPoint(widget->GetTransform().Position());
     ScrollToPosition(position, zoom ? m_zoom->MaxZoom() : m_zoom->CurrentZoom(), cancellable);
 }
 
 void BaseWidgetManager::ScrollToPosition(Vector3 position, float zoom, bool cancellable)
 {
-    StartScroll(Scroll(position - Vector3(Viewport().OffsetMin()) / 2, zoom), cancellable);
+    StartScroll(Scroll(position - RoomThatStays() / 2, zoom), cancellable);
 }
 
 void BaseWidgetManager::LookAt(int plot, bool cancellable)
 {
     if (!m_before) m_before = {GetTransform().LocalPosition(), m_zoom->CurrentZoom()};
     ScrollToPlot(plot, false, cancellable);
+}
+
+void BaseWidgetManager::LookAtAbove(float covered, int plot)
+{
+    const Ref<BuildingPlotWidget> widget = GetPlotWidget(plot);
+    if (!widget) return;
+    LookAt(plot);
+    MakeRoom(covered); // the lowest plots come up as well
+    StartScroll(Scroll(GetTransform().InverseTransformPoint(widget->GetTransform().Position()), m_zoom->CurrentZoom()), true);
 }
 
 void BaseWidgetManager::LookBack()
@@ -258,13 +281,15 @@ void BaseWidgetManager::CancelScroll()
 
 engine::Task BaseWidgetManager::Scroll(Vector3 target, float zoom)
 {
-    const Vector3 start = GetTransform().LocalPosition(), end = m_zoom->RestrictScrollPos(target * -zoom, zoom);
+    const auto room = [this] { return Vector3(Viewport().OffsetMin()); }; // it may go meanwhile
+    const Vector3 start = GetTransform().LocalPosition() + room() / 2,
+                  end = m_zoom->RestrictScrollPos(target * -zoom, zoom) + RoomThatStays() / 2;
     const float startZoom = m_zoom->CurrentZoom();
     for (float t = 0; t < 1;) {
         t = std::min(1.0f, t + World::Current().DeltaTime());
         const float scale = startZoom + (zoom - startZoom) * t;
         m_zoom->ApplyScaleUnclamped({scale, scale, scale});
-        GetTransform().SetLocalPosition(engine::Lerp(start, end, CurveUtils::SineOut(t)));
+        GetTransform().SetLocalPosition(engine::Lerp(start, end, CurveUtils::SineOut(t)) - room() / 2);
         co_await engine::NextFrame();
     }
     IsScrolling = false;

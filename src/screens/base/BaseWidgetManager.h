@@ -34,6 +34,7 @@ public:
     void ScrollToPosition(engine::Vector3 position, float zoom, bool cancellable);
     void SnapToScroll(float normalisedHorizontalPos, float zoom);
     void LookAt(int plot, bool cancellable = true); // until LookBack, or until the player looks elsewhere
+    void LookAtAbove(float covered, int plot);      // the same while something covers the lower part of the view, that high
     void LookBack();
     void PanAcrossBase();                                  // slowly, from its right end to the left one
     void TestHighlight() { ScrollToPlot(1, true, false); } // for developers
@@ -72,6 +73,9 @@ private:
     void CloseOutOfSight();
     engine::RectTransform& Viewport() const;
     void ReduceScrollArea();
+    void MakeRoom(float height);
+    void SetRoom(engine::Vector2 room);
+    engine::Vector3 RoomThatStays() const;
     engine::Task MoveViewportBack();
     void StartScroll(engine::Task scroll, bool cancellable);
     void CancelScroll();

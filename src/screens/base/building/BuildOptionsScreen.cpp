@@ -58,7 +58,7 @@ void BuildOptionsScreen::OnTransitionInStarted()
     m_dd->SetVariable("rows", (buildings.Size() + 1) / 2); // the screen shows two side by side
     if (const auto view = BaseWidgetManager::Instance()) {
         view->OnBackgroundClicked();
-        view->LookAt(m_plotIndex); // else the list may lie over it
+        view->LookAtAbove(m_sheet->Size().y, m_plotIndex);
     }
 }
 
@@ -76,6 +76,7 @@ void BuildOptionsScreen::GoToHq()
 }
 
 const bool BuildOptionsScreen::g_described = engine::Describe<BuildOptionsScreen>("BuildOptionsScreen")
+                                                 .Set<&BuildOptionsScreen::m_sheet>("sheet")
                                                  .On<&BuildOptionsScreen::OnTransitionInStarted>("OnTransitionInStarted")
                                                  .On<&BuildOptionsScreen::OnTransitionOutStarted>("OnTransitionOutStarted")
                                                  .On<&BuildOptionsScreen::OnBuyClicked>("OnBuyClicked")

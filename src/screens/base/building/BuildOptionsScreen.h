@@ -1,5 +1,6 @@
 #pragma once
 // What could stand on an empty plot. Whoever opens it says which plot.
+#include "engine/ui/canvas/RectTransform.h"
 #include "gamedata/GameEnums.h"
 #include "gamedata/ResourceCollection.h"
 #include "ui/lists/IGridPopulatorItem.h"
@@ -34,6 +35,7 @@ public:
 private:
     void OnTransitionInStarted();
     void OnTransitionOutStarted() { m_free = m_tutorial = eBuildingType::NUM; }
+    engine::Ref<engine::RectTransform> m_sheet; // with the list
     int m_plotIndex = 0;
     eBuildingType m_free = eBuildingType::NUM, m_tutorial = eBuildingType::NUM;
     static const bool g_described;
