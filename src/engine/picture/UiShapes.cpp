@@ -1,5 +1,6 @@
 #include "engine/picture/UiShapes.h"
 #include <algorithm>
+#include <array>
 
 namespace engine {
 
@@ -39,12 +40,12 @@ static UiVertex Measures(const UiBox& box, eUiShape shape)
     return vertex;
 }
 
-// What lies between two corners, as seen from the box's centre.
-static void AddPart(std::vector<UiVertex>& vertices, UiVertex vertex, const UiBox& box, Rect uv, Vector2 from, Vector2 to)
+// What lies between four places, as seen from the box's centre.
+static void AddPart(std::vector<UiVertex>& vertices, UiVertex vertex, const UiBox& box, Rect uv, const std::array<Vector2, 4>& places)
 {
     const Vector2 size = box.m_rect.Size();
-    for (const Vector2 corner : CORNERS) {
-        vertex.m_place = {corner.x == 0 ? from.x : to.x, corner.y == 0 ? from.y : to.y};
+    for (const Vector2 place : places) {
+        vertex.m_place = place;
         vertex.m_position = box.m_rect.Centre() + vertex.m_place;
         const Vector2 within = vertex.m_place / size + Vector2{0.5f, 0.5f};
         vertex.m_uv = uv.Min() + within * uv.Size();
@@ -70,11 +71,11 @@ static void AddWhole(std::vector<UiVertex>& vertices, const UiVertex& vertex, co
     plain.m_radius = plain.m_rim = 0;
     if (vertex.m_shape == eUiShape::Shadow) plain.m_shape = eUiShape::Box;
     vertices.reserve(vertices.size() + 5 * std::size(CORNERS));
-    if (box.m_bottom.a > 0 || box.m_top.a > 0) AddPart(vertices, plain, box, uv, -inner, inner);
-    AddPart(vertices, vertex, box, uv, {-outer.x, inner.y}, outer);
-    AddPart(vertices, vertex, box, uv, {-outer.x, -inner.y}, {-inner.x, inner.y});
-    AddPart(vertices, vertex, box, uv, {inner.x, -inner.y}, {outer.x, inner.y});
-    AddPart(vertices, vertex, box, uv, -outer, {outer.x, -inner.y});
+    const auto cornersOf = [](Vector2 half) { return std::array{-half, Vector2{-half.x, half.y}, half, Vector2{half.x, -half.y}}; };
+    const std::array within = cornersOf(inner), around = cornersOf(outer);
+    if (box.m_bottom.a > 0 || box.m_top.a > 0) AddPart(vertices, plain, box, uv, within);
+    for (size_t i = 0, next = 1; i < 4; ++i, next = (i + 1) % 4) // they meet at corners only, or a turned shape had gaps
+        AddPart(vertices, vertex, box, uv, {around[i], around[next], within[next], within[i]});
 }
 
 void AddBox(std::vector<UiVertex>& vertices, const UiBox& box)

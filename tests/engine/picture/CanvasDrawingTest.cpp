@@ -61,6 +61,26 @@ TEST_F(CanvasDrawing, ABoxWithoutSizeIsNotSeen)
     EXPECT_EQ(seen.At(20, 60), BLACK);
 }
 
+// Large shapes are drawn in parts. Between them there could be single pixels, here and there.
+TEST_F(CanvasDrawing, ATurnedSheetHasNoHoles)
+{
+    constexpr int PLACES = 400;
+    int holes = 0;
+    for (int i = 0; i < PLACES; ++i) {
+        std::vector<UiVertex> vertices;
+        AddBox(vertices, {.m_rect = {-470, -560, 940, 1120}, .m_radius = 20, .m_top = RED, .m_bottom = RED});
+        const Quaternion turn = Quaternion::AngleAxis(0.8f + 0.002f * float(i), {0, 0, 1});
+        const Vector3 place(50 + float(i * 37 % PLACES) / PLACES, 50 + float(i * 91 % PLACES) / PLACES, 0);
+        for (UiVertex& vertex : vertices) vertex.m_position = place + turn * (vertex.m_position - Vector3(-300, 536, 0)) * 0.38f;
+        m_batch.Clear();
+        m_batch.Add(vertices, {});
+        const Pixels seen = m_picture.Capture();
+        for (int y = 0; y < 55; ++y)
+            for (int x = 0; x < 100; ++x) holes += seen.At(x, y) != RED;
+    }
+    EXPECT_EQ(holes, 0);
+}
+
 TEST_F(CanvasDrawing, NeighboursBecomeOneCall)
 {
     const std::shared_ptr<Texture> red = Texture::Create(8, 8, RED), green = Texture::Create(8, 8, GREEN);
