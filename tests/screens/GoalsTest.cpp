@@ -4,6 +4,8 @@
 #include "screens/goals/AchievementScreen.h"
 #include "screens/goals/InboxItem.h"
 #include "screens/goals/PeriodicTaskItem.h"
+#include "screens/shop/MailboxScreen.h"
+#include "ui/shared/ConfirmationDialog.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -126,4 +128,27 @@ TEST(Inbox, StaysOpenWhenAPrizeIsTaken)
     game.Step(40);
     EXPECT_TRUE(game.IsAt("InboxScreen"));
     EXPECT_FALSE(game.Find("InboxLayer", "List/Content/Prizes").IsActive()) << "it was the only one";
+}
+
+TEST(Inbox, KeepsAPrizeThatThereIsNoRoomFor)
+{
+    GameScreens game;
+    game.Push("SetMail", R"({"mail":[{"tag":"star_chest:0:0","ts":1,"expire":9e9,"read":false,"locations":["chest_collect"],
+                                      "_screen":"CampaignRewardsScreen","rewards":{"cash":9000000}}]})");
+    for (const bool isAgreed : {false, true}) {
+        ZT::FEFlowController::Instance()->SetState("Inbox");
+        game.Step(20);
+        game.Press("InboxLayer", "List/Content/Prizes/0");
+        game.Step(40);
+        game.Press("CampaignRewardsLayer", "Collect");
+        game.Step(40);
+        ASSERT_TRUE(game.IsAt("ConfirmationDialog"));
+        const auto mail = PlayerData::GetMailbox()->GetMail("chest_collect", true);
+        ASSERT_EQ(mail.size(), 1u);
+        isAgreed ? ConfirmationDialog::Instance()->OnYesClicked() : ConfirmationDialog::Instance()->OnNoClicked();
+        game.Step(40);
+        EXPECT_TRUE(game.IsAt("InboxScreen"));
+        EXPECT_TRUE(ZT::MailboxScreen::IsPostponed(mail.front())) << "it doesn't come by itself";
+    }
+    EXPECT_FALSE(PlayerData::GetMailbox()->HasUnreadMail("chest_collect"));
 }

@@ -55,9 +55,13 @@ void InboxScreen::OnMessageClicked(Ref<InboxItem> row)
 
 void InboxScreen::OnClaimRewards()
 {
+    if (m_fullMessage->Mail) AcceptLoss(FindLost(Mailbox::Mails{m_fullMessage->Mail}), {this, &InboxScreen::Claim});
+}
+
+void InboxScreen::Claim()
+{
     const auto mail = m_fullMessage->Mail;
     if (mail && mail->HasRewards() && !mail->IsRead()) {
-        TellLoss({mail});
         std::make_shared<UpdateMailLogic>(Mailbox::Mails{mail}, false)->Submit();
         ShowClaimed(mail->GetScreenData().m_variables["rewards"]);
     }

@@ -25,6 +25,7 @@ private:
     void OnBackButton();
     void ShowList();
     void CountNew();
+    void Claim();
     void ShowClaimed(const engine::Value& rewards);
     engine::Ref<InboxItem> m_fullMessage;
     engine::Ref<ZT::Variables> m_dd;

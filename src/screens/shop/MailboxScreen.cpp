@@ -4,13 +4,16 @@
 #include "engine/graph/Graph.h"
 #include "engine/graph/GraphAction.h"
 #include "engine/ui/pointer/Handlers.h"
+#include "engine/ui/widgets/Notice.h"
 #include "foundation/Debug.h"
+#include "foundation/text/Localization.h"
 #include "requests/AccountRequests.h"
 #include "screens/base/resources/NameGoods.h"
 #include "ui/flow/FEFlowController.h"
 #include "ui/screens/FEScreenManager.h"
 #include "ui/shared/GenericScreenTemplate.h"
 #include <deque>
+#include <set>
 
 namespace ZT {
 
@@ -20,6 +23,7 @@ using engine::Describe, engine::Ref;
 struct MailQueue {
     std::deque<std::shared_ptr<Mailbox::Mail>> m_mail;
     bool m_deleteAfterRead = true;
+    std::set<std::string> m_postponed; // by their UID: for want of room
 };
 static const engine::WorldLocal<MailQueue> g_queue;
 
@@ -29,8 +33,15 @@ void MailboxScreen::InitScreen(Mailbox::Mails mail, bool deleteAfterRead)
     g_queue->m_deleteAfterRead = deleteAfterRead;
 }
 
+// Until there is room for it, it is only shown to those who ask.
+bool MailboxScreen::IsPostponed(const std::shared_ptr<Mailbox::Mail>& mail)
+{
+    return g_queue->m_postponed.contains(mail->UID()) && FindLost(Mailbox::Mails{mail}).Size() > 0;
+}
+
 void MailboxScreen::OnTransitionInStarted()
 {
+    m_accepted = engine::Value::NewObject();
     m_read.clear();
     m_isFinished = false;
     for (const auto& mail : g_queue->m_mail) mail->GetScreenData().PreLoadImages();
@@ -73,10 +84,31 @@ bool MailboxScreen::ShowMail(const Mailbox::Mail& mail)
 void MailboxScreen::Finish()
 {
     m_isFinished = true;
-    TellLoss(m_read);
     if (!m_read.empty()) std::make_shared<UpdateMailLogic>(std::exchange(m_read, {}), g_queue->m_deleteAfterRead)->Submit();
     FEScreenManager::Instance()->RemoveScreen(Name());
     SendFlowEvent("ON_DONE");
+}
+
+void MailboxScreen::CollectCurrentMail()
+{
+    if (m_currentScreenName.empty()) return;
+    const engine::Value lost = FindLost(m_read);
+    if (lost == m_accepted) return RemoveCurrentMailScreen();
+    AcceptLoss(lost,
+               {this,
+                [this, lost] {
+                    m_accepted = lost;
+                    RemoveCurrentMailScreen();
+                }},
+               {this, &MailboxScreen::Postpone});
+}
+
+void MailboxScreen::Postpone()
+{
+    g_queue->m_postponed.insert(m_read.back()->UID());
+    m_read.pop_back();
+    engine::Notice::Show(Localization::Get("TEXT_PrizeWaitsForRoom"));
+    RemoveCurrentMailScreen();
 }
 
 void MailboxScreen::RemoveCurrentMailScreen()
@@ -105,7 +137,7 @@ class RemoveCurrentMailOnClick : public engine::Component, public engine::IPoint
     void OnClick()
     {
         if (!m_mailScreen) OnEnable();
-        if (m_mailScreen) m_mailScreen->RemoveCurrentMailScreen();
+        if (m_mailScreen) m_mailScreen->CollectCurrentMail();
     }
     Ref<MailboxScreen> m_mailScreen;
     static const bool g_described;
@@ -124,6 +156,7 @@ class CheckMailbox : public engine::GraphAction {
         Finish();
         Mailbox::Mails mail;
         for (const std::string& location : m_location) PlayerData::GetMailbox()->GetMail(location, m_ignoreRead, mail);
+        std::erase_if(mail, &ZT::MailboxScreen::IsPostponed);
         if (mail.empty()) return GetGraph().SendEvent("ON_DONE");
         ZT::MailboxScreen::InitScreen(std::move(mail), m_deleteAfterRead);
         ZT::FEScreenManager::Instance()->PushScreen("MailboxScreen");

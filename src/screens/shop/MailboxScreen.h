@@ -17,17 +17,21 @@ class FEScreen;
 class MailboxScreen : public engine::Component {
 public:
     static void InitScreen(Mailbox::Mails mail, bool deleteAfterRead); // else it is only marked as read
-    void RemoveCurrentMailScreen();                                    // the next one follows
+    static bool IsPostponed(const std::shared_ptr<Mailbox::Mail>& mail);
+    void CollectCurrentMail(); // the next one follows; what the stores have no room for may be left for later
 
 private:
     void OnTransitionInStarted();
     void OnUpdateCurrent();
     void ShowNextMail();
     bool ShowMail(const Mailbox::Mail& mail);
+    void RemoveCurrentMailScreen();
+    void Postpone();
     void Finish();
     void ShowLoadingState(bool isLoading);
     engine::Ref<engine::SceneObject> m_loadingState; // shown while pictures are still to come; may be missing
-    Mailbox::Mails m_read;
+    Mailbox::Mails m_read;                           // the last one is on show
+    engine::Value m_accepted;                        // what is lost of it
     std::string m_currentScreenName;
     bool m_isFinished = false;
     static const bool g_described;

@@ -1,5 +1,4 @@
 #include "screens/base/resources/NameGoods.h"
-#include "engine/ui/widgets/Notice.h"
 #include "foundation/text/Localization.h"
 #include "foundation/text/StringUtils.h"
 #include "player/base/BaseData.h"
@@ -26,20 +25,19 @@ engine::Value FindLost(const ResourceCollection& given)
     return lost;
 }
 
-void TellLoss(const Mailbox::Mails& taken)
+engine::Value FindLost(const Mailbox::Mails& taken)
 {
     ResourceCollection given;
     for (const auto& mail : taken)
         for (const auto [name, amount] : mail->GetScreenData().m_variables["rewards"].Entries())
             if (const auto type = engine::ParseEnum<eResourceType>(name)) given.AddResource(*type, amount.ToInt32());
-    if (const auto lost = FindLost(given); lost.Size()) engine::Notice::Show(ZT::Localization::Format("TEXT_StoreFull", NameGoods(lost)));
+    return FindLost(given);
 }
 
-void AcceptLoss(const engine::Value& lost, engine::Action<> goOn)
+void AcceptLoss(const engine::Value& lost, engine::Action<> goOn, engine::Action<> leave)
 {
     if (lost.Size() == 0) return goOn();
     ConfirmationDialog::Instance()->Ask("TEXT_NoRoomTitle", ZT::Localization::Format("TEXT_NoRoomBody", NameGoods(lost)), "TEXT_Continue",
-                                        "TEXT_Cancel", "overlay", [goOn = std::move(goOn)](bool isAgreed) {
-                                            if (isAgreed) goOn();
-                                        });
+                                        "TEXT_Cancel", "overlay",
+                                        [goOn = std::move(goOn), leave = std::move(leave)](bool isAgreed) { (isAgreed ? goOn : leave)(); });
 }

@@ -8,5 +8,6 @@
 
 std::string NameGoods(const engine::Value& goods); // "120 cash, 3 recruits", of {"cash": 120, "recruits": 3}
 engine::Value FindLost(const ResourceCollection& given);
-void TellLoss(const Mailbox::Mails& taken);                        // of gifts that nobody was asked about
-void AcceptLoss(const engine::Value& lost, engine::Action<> goOn); // asks first, unless nothing would be lost
+engine::Value FindLost(const Mailbox::Mails& taken);
+// Asks first, unless nothing would be lost.
+void AcceptLoss(const engine::Value& lost, engine::Action<> goOn, engine::Action<> leave = {});
