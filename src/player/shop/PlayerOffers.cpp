@@ -242,6 +242,17 @@ bool PlayerOffers::IsDailyRewardActive() const
 
 bool PlayerOffers::HasDailyRewardToCollect() const { return IsDailyRewardActive() && Now() >= m_dailyRewardTS; }
 
+static std::string ShownDailyRewardKey() { return fmt::format("ShownDailyReward:{}", PlayerData::GetPlayerId()); }
+
+bool PlayerOffers::HasSeenDailyReward() { return ZT::PerPlayerPrefs::GetInt(ShownDailyRewardKey()) == 1; }
+
+void PlayerOffers::RecordSeenDailyReward()
+{
+    if (HasSeenDailyReward()) return;
+    ZT::PerPlayerPrefs::SetInt(ShownDailyRewardKey(), 1);
+    ZT::PerPlayerPrefs::Save();
+}
+
 void PlayerOffers::_CollectDailyReward()
 {
     const auto next = DailyRewardParams::Instance()->GetDefinition(++m_dailyReward);

@@ -71,6 +71,8 @@ public:
     bool IsDailyRewardActive() const; // there is a next one
     bool HasDailyRewardToCollect() const;
     void _CollectDailyReward();
+    static bool HasSeenDailyReward(); // whoever plays here, on any day
+    static void RecordSeenDailyReward();
 
 private:
     void SetDailyReward(ZT::DictReader& reader);

@@ -138,21 +138,11 @@ static bool HasContextualEvent()
 }
 template class Check<"Match3.CheckContextualEvent", HasContextualEvent, "ON_CONTEXTUAL_EVENT">;
 
-static bool IsFirstDailyReward()
-{
-    const std::string key = fmt::format("ShownDailyReward:{}", PlayerData::GetPlayerId());
-    if (ZT::PerPlayerPrefs::GetInt(key) == 1) return false;
-    ZT::PerPlayerPrefs::SetInt(key, 1);
-    ZT::PerPlayerPrefs::Save();
-    return true;
-}
 // With nothing to collect it is shown once, to those who have never seen it.
 static bool IsDailyRewardDue()
 {
     const PlayerOffers& offers = *PlayerData::GetOffers();
-    if (!offers.IsDailyRewardActive()) return false;
-    const bool isFirst = IsFirstDailyReward();
-    return isFirst || offers.HasDailyRewardToCollect();
+    return offers.IsDailyRewardActive() && (offers.HasDailyRewardToCollect() || !PlayerOffers::HasSeenDailyReward());
 }
 template class Check<"Match3.CheckForDailyReward", IsDailyRewardDue>;
 

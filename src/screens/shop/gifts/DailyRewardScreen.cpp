@@ -19,6 +19,7 @@ class DailyRewardScreen : public engine::Component {
     void OnTransitionInStarted()
     {
         m_dd = Get<ZT::Variables>();
+        PlayerOffers::RecordSeenDailyReward();
         Refresh();
     }
     void Refresh()
