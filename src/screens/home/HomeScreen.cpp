@@ -235,6 +235,8 @@ void HomeScreen::OnBackButton()
     if (const auto base = BaseWidgetManager::Instance(); base && base->SelectedPlot() != -1) return base->OnBackgroundClicked();
     const auto shared = ZT::FEScreenManager::Instance()->FindLayer("HomeSharedLayer");
     if (const auto menu = shared ? shared->GetBelow<PopupDescriptionWidget>() : nullptr) return menu->Owner().SetActive(false);
+    const auto topBar = ZT::FEScreenManager::Instance()->FindLayer("TopBar");
+    if (const auto store = topBar ? topBar->GetBelow<ResourceDescriptionWidget>() : nullptr) return store->Owner().SetActive(false);
     const double now = World::Current().GetClock().RealTime();
     if (m_lastBackButtonTime && now - *m_lastBackButtonTime <= QUIT_PRESS_TIME)
         World::Current().Quit();
