@@ -1,5 +1,7 @@
 // The first evening and what is learned later, played by somebody who does what he is shown.
+#include "battle/actors/ActorHealth.h"
 #include "battle/actors/BattleActor.h"
+#include "battle/actors/EnemyActor.h"
 #include "battle/actors/PlayerHeroActor.h"
 #include "battle/rules/M3Game.h"
 #include "engine/input/Input.h"
@@ -283,4 +285,29 @@ TEST(Lessons, ComeWhenTheyAreNeededOnTheRoad)
     ASSERT_TRUE(game.Learn(hasAimed)) << game.Where() << game.Told();
     EXPECT_LEARNED(game, eLesson::UseBattleItem);
     EXPECT_EQ(game.Errors(), 0) << game.Told();
+}
+
+TEST(Lessons, PointAtWhoHasArrived)
+{
+    const KeptPlayer kept;
+    MakeOldHand(kept.m_folder, 0, {eLesson::AimSpecial});
+    Newcomer game(kept.m_folder);
+    for (const char* button :
+         {"DailyRewardScreen/Back", "Campaign", "district_1", "mission_1", "CampaignEnemiesScreen/next", "EditTeamScreen/Start"})
+        ASSERT_TRUE(game.Press(button)) << button << ": " << game.Where();
+    const auto isFought = [] { return M3Game::Instance() && M3Game::Instance()->AreEnemiesRemaining(); };
+    const auto pepper = [] { return M3Game::Instance()->PlayerActors().front()->GetBattleActor(); };
+    ASSERT_TRUE(game.PlayUntil(isFought)) << game.Where();
+    for (int i = 0; i < 300 && isFought(); ++i) {
+        for (const auto& enemy : M3Game::Instance()->GetEnemies())
+            if (enemy->Health().IsAlive()) enemy->Health().SetHealth(1);
+        PlayedGame::MakeMove();
+        game.Play(1);
+    }
+    const auto isPointing = [&] {
+        if (M3Game::Instance()) pepper()->AddMana(1);
+        return TutorialScreen::IsShown();
+    };
+    ASSERT_TRUE(game.PlayUntil(isPointing)) << game.Where();
+    for (const auto& enemy : M3Game::Instance()->GetEnemies()) EXPECT_FALSE(enemy->IsDoingRoadTransition());
 }

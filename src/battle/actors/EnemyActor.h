@@ -87,6 +87,7 @@ public:
     void ChangeSpawn(M3EnemyPosition& position, engine::Vector3 point, bool immediate);
     void SetMoveOnDeadBehaviour(const std::vector<engine::Ref<EnemyActor>>& targets, engine::Vector3 positionOffset);
     void SetIsDoingRoadTransition(bool isDoing);
+    bool IsDoingRoadTransition() const { return m_isDoingRoadTransition; }
     void SetRaceMode(int place);
 
     // What is seen of it
