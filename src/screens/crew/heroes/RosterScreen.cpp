@@ -45,6 +45,7 @@ void RosterScreen::OnTransitionInStarted()
 void RosterScreen::OnTabSelected(const std::string& tab)
 {
     m_cardMode = engine::ParseEnum<eCardMode>(tab).value_or(eCardMode::HEROES);
+    m_dd->SetVariable("first_tab", EnumText(m_cardMode)); // for who comes back from a card or a team; the menu chooses anew
     m_sortPopup->IsHeroes = m_cardMode == eCardMode::HEROES;
     m_sortPopup->Refresh(); // and with it the list
     m_dd->SetVariable("num_new_heroes", int(Roster().GetNewHeroes().size()));
