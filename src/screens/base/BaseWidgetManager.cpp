@@ -233,9 +233,14 @@ void BaseWidgetManager::ScrollToPosition(Vector3 position, float zoom, bool canc
     StartScroll(Scroll(position - RoomThatStays() / 2, zoom), cancellable);
 }
 
-void BaseWidgetManager::LookAt(int plot, bool cancellable)
+void BaseWidgetManager::RememberView()
 {
     if (!m_before) m_before = {GetTransform().LocalPosition(), m_zoom->CurrentZoom()};
+}
+
+void BaseWidgetManager::LookAt(int plot, bool cancellable)
+{
+    RememberView();
     ScrollToPlot(plot, false, cancellable);
 }
 
@@ -243,7 +248,7 @@ void BaseWidgetManager::LookAtAbove(float covered, int plot)
 {
     const Ref<BuildingPlotWidget> widget = GetPlotWidget(plot);
     if (!widget) return;
-    LookAt(plot);
+    RememberView();
     MakeRoom(covered); // the lowest plots come up as well
     StartScroll(Scroll(GetTransform().InverseTransformPoint(widget->GetTransform().Position()), m_zoom->CurrentZoom()), true);
 }

@@ -72,6 +72,7 @@ private:
     void FillViewport();
     void CloseOutOfSight();
     engine::RectTransform& Viewport() const;
+    void RememberView();
     void ReduceScrollArea();
     void MakeRoom(float height);
     void SetRoom(engine::Vector2 room);

@@ -44,17 +44,11 @@ void BusyTransactionDialog::Init(std::shared_ptr<TransactionLogic> logic, Finish
 
 void BusyTransactionDialog::ShowScreen() { ZT::FEScreenManager::Instance()->PushScreen(Name(), STACK); }
 
-void BusyTransactionDialog::RemoveScreen() // unless others have cleared its stack
-{
-    const auto screens = ZT::FEScreenManager::Instance();
-    if (screens->IsScreenOnDirtyStack(Name())) screens->RemoveScreen(Name(), STACK);
-}
-
 void BusyTransactionDialog::Abandon()
 {
     StopTasks();
     Init(nullptr, {});
-    RemoveScreen();
+    ZT::FEScreenManager::Instance()->RemoveScreen(Get<ZT::FEScreen>());
 }
 
 void BusyTransactionDialog::OnTransactionFailed(TransactionLogic&, const std::string&) { Abandon(); } // the session starts anew
@@ -91,7 +85,7 @@ engine::Task BusyTransactionDialog::WaitForServer()
             if (state == eConnectivityState::TESTING) co_await engine::RealSeconds(TEST_PAUSE);
             co_await engine::NextFrame();
         }
-        RemoveScreen();
+        ZT::FEScreenManager::Instance()->RemoveScreen(Get<ZT::FEScreen>());
         initCount = m_initCount;
         const auto transaction = std::exchange(m_transaction, nullptr);
         std::exchange(m_callback, {})(transaction.get());

@@ -31,7 +31,6 @@ private:
     engine::Task WaitForServer();
     bool IsDone() const;
     void ShowScreen();
-    void RemoveScreen();
     void OnTransactionFailed(TransactionLogic& logic, const std::string& response);
 
     engine::Ref<engine::Label> m_message;

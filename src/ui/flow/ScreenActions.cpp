@@ -49,8 +49,7 @@ class RemoveThisScreen : public GraphAction {
     void OnEnter() override
     {
         Finish();
-        const Ref<FEScreen> screen = Owner()->GetAbove<FEScreen>();
-        if (Manager().IsScreenOnDirtyStack(screen)) Manager().RemoveScreen(screen->Name(), screen->StackName());
+        Manager().RemoveScreen(Owner()->GetAbove<FEScreen>());
     }
     static const bool g_described;
 };

@@ -151,6 +151,11 @@ void FEScreenManager::RemoveScreen(std::string_view screenName, std::string_view
     NoteEdit();
 }
 
+void FEScreenManager::RemoveScreen(const FEScreen* screen)
+{
+    if (IsScreenOnDirtyStack(screen)) RemoveScreen(screen->Name(), screen->StackName());
+}
+
 void FEScreenManager::ClearScreenStack(std::string_view stackName)
 {
     Assert::Test(!m_updatingStack, "Cant clear stack while the stack is in the middle of updating");

@@ -41,6 +41,7 @@ public:
     // The empty stack name is the default stack. A screen is on one stack at most, once.
     void PushScreen(std::string_view screenName, std::string_view stackName = {});
     void RemoveScreen(std::string_view screenName, std::string_view stackName = {});
+    void RemoveScreen(const FEScreen* screen); // from its stack, unless others have cleared that
     void ClearScreenStack(std::string_view stackName = {});
     void SetScreenStack(const std::vector<std::string>& screenList, std::string_view stackName = {}); // nothing when it holds just these
 

@@ -94,21 +94,15 @@ void ConfirmationDialog::OnBackButton()
 
 void ConfirmationDialog::Answer(bool yes)
 {
-    RemoveScreen();
+    ZT::FEScreenManager::Instance()->RemoveScreen(m_screen);
     m_optionSelected = true;
     std::exchange(m_callback, {})(yes); // it may ask the next question
 }
 
 void ConfirmationDialog::Close()
 {
-    RemoveScreen();
+    ZT::FEScreenManager::Instance()->RemoveScreen(m_screen);
     m_callback = {};
-}
-
-void ConfirmationDialog::RemoveScreen() // unless others have cleared its stack
-{
-    ZT::FEScreenManager& screens = *ZT::FEScreenManager::Instance();
-    if (screens.IsScreenOnDirtyStack(Name())) screens.RemoveScreen(Name(), m_screen->StackName());
 }
 
 void ConfirmationDialog::ShowTermsOfService() { HttpUtils::OpenWebPage(Localization::Get("TEXT_TermsOfService_URL")); }

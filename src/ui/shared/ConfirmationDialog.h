@@ -52,7 +52,6 @@ public:
 
 private:
     void Answer(bool yes);
-    void RemoveScreen();
     eDialogType m_dialogType = eDialogType::DEFAULT;
     bool m_hasNoOption = false, m_optionSelected = false;
     engine::Ref<ZT::FEScreen> m_screen;
