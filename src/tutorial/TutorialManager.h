@@ -121,6 +121,7 @@ private:
     Task WaitForGemAction(int x1, int y1, int x2, int y2, std::string tutorialState, std::string midmatchTutorialState = {});
     Task Wave(); // until it is beaten, with all swaps free
     static void CallWave();
+    static bool IsWaveThere(); // it is announced and comes down the road first
     static void AllowAllSwaps();
     static void QueueEnemyDamage(int enemyIndex, int numHits, float minPercent, float maxPercent, bool tile = true); // of its whole health
     static void QueueHeroDamage(int playerIndex, float minPercent, float maxPercent);

@@ -74,6 +74,13 @@ Task TutorialManager::Wave()
 
 void TutorialManager::CallWave() { ZT::FEScreenManager::Instance()->PushScreen("WavesPopUpScreen", "game"); }
 
+bool TutorialManager::IsWaveThere()
+{
+    const auto isSeen = [](const char* call) { return bool(engine::World::Current().FindObject(call)); };
+    if (isSeen("WavesPopUpLayer/Call/Wave") || isSeen("WavesPopUpLayer/Call/Boss")) return false;
+    return std::ranges::none_of(M3Game::Instance()->GetEnemies(), [](const auto& enemy) { return enemy->IsDoingRoadTransition(); });
+}
+
 // Hits
 
 static void MoveALittle(std::vector<int>& hits)

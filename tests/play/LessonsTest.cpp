@@ -114,6 +114,21 @@ TEST(Lessons, GoOnAfterTheGameWasClosedInTheMiddleOfEach)
     EXPECT_EQ(heard, 1) << "it isn't told again";
 }
 
+TEST(Lessons, TakeANewHeroAlongOnce)
+{
+    const KeptPlayer kept;
+    long taken = 0;
+    for (int i = 0; i < 2; ++i) { // the first time the game is closed on the way
+        Newcomer game(kept.m_folder);
+        ASSERT_TRUE(game.Learn([] {
+            return Newcomer::IsDone(eLesson::EpicSummon) && M3Game::Instance() && M3Game::Instance()->AreEnemiesRemaining();
+        })) << game.Where()
+            << game.Told();
+        taken += std::ranges::count(game.m_told, "SelectHeroToEquip");
+    }
+    EXPECT_EQ(taken, 1);
+}
+
 TEST(Lessons, GoOnAfterTheServerWasLostInTheMiddleOfEach)
 {
     Newcomer game;

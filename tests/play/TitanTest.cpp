@@ -172,7 +172,11 @@ TEST(Flags, AreSeenInBattleAndAtHome)
     const int learned = lesson.GetInt("xp_change") + lesson.GetInt("buff_xp_delta");
     EXPECT_GT(lesson.GetInt("buff_xp_delta"), 0);
     ASSERT_TRUE(player.Press("Before/Confirm")) << player.Where();
-    ASSERT_TRUE(player.PlayUntil([&] { return lesson.GetString("bonus_xp_state") == "choice"; }, 30)) << player.Where();
+    const auto hasTurned = [&] {
+        const std::string state = lesson.GetString("bonus_xp_state");
+        return state == "choice" || state == "accept_only"; // where nothing better can come
+    };
+    ASSERT_TRUE(player.PlayUntil(hasTurned, 30)) << player.Where();
     EXPECT_NEAR(lesson.GetInt("bonus_xp_amount"), learned * lesson.GetInt("bonus_xp_percent") / 100, 1);
     EXPECT_EQ(player.Errors(), 0);
 }

@@ -33,15 +33,10 @@ static Ref<EnemyActor> FindWeakest()
     return weakest;
 }
 
-static bool AreAllInPlace()
-{
-    return std::ranges::none_of(M3Game::Instance()->GetEnemies(), [](const auto& enemy) { return enemy->IsDoingRoadTransition(); });
-}
-
 Task TutorialManager::AimSpecial()
 {
     co_await Arrival("Match3GridScreen");
-    co_await Until([] { return !IsFought() || AreAllInPlace(); }); // a new wave comes down the road first
+    co_await Until([] { return !IsFought() || IsWaveThere(); });
     const Ref<EnemyActor> enemy = IsFought() ? FindWeakest() : nullptr;
     if (!enemy) co_return;
     Match3HUD::Instance()->TutorialHighlight(*enemy);

@@ -82,7 +82,7 @@ Task TutorialManager::ThirdMission()
     bool isReminded = false;
     for (m_waveInProgress = IsFought(); m_waveInProgress;) {
         co_await Until([this] { return IsBoardFree() || !m_waveInProgress; });
-        if (const auto ready = FindHero(IsReady); ready && m_waveInProgress && !isReminded) {
+        if (const auto ready = FindHero(IsReady); ready && m_waveInProgress && !isReminded && IsWaveThere()) {
             isReminded = true;
             co_await WaitForSpecial(*ready, "UseSpecialReminder");
         }
@@ -241,6 +241,8 @@ Task TutorialManager::TakeNewHeroAlong()
     for (const auto& hero : heroes)
         if (hero->CanFight() && !isIn(hero) && (!newcomer || hero->GetRarity() > newcomer->GetRarity())) newcomer = hero;
     if (!newcomer) co_return;
+    const auto isAsRare = [&](const RosterData::HeroPtr& hero) { return isIn(hero) && hero->GetRarity() >= newcomer->GetRarity(); };
+    if (std::ranges::any_of(heroes, isAsRare)) co_return; // he has learned it before the game was closed
     const std::string id = newcomer->m_id;
     for (int i = 0; i < RosterData::MAX_TEAM_SIZE; ++i) {
         const auto before = roster.GetHero(seat(i));
