@@ -30,6 +30,10 @@ TEST(ResourceBar, ShowsWhatWouldBeLeft)
     }
     PlayerData::GetResources()->_SetResource(eResourceType::cash, 70);
     EXPECT_EQ(shown.GetInt("amount"), 70);
+    PlayerData::GetResources()->_SetResource(eResourceType::cash, most + 500); // a gift may be more than it holds
+    bar.Get<ResourceBarWidget>()->RefreshWithOffset(-60);
+    EXPECT_EQ(shown.GetInt("amount"), most + 440);
+    EXPECT_FLOAT_EQ(shown.GetFloat("percent"), 1);
 }
 
 TEST(OwnedCounter, CountsFromWhatThereWasOfTheSame)

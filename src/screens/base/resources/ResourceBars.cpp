@@ -39,12 +39,13 @@ void ResourceBarWidget::RefreshWithOffset(int offset)
 {
     const eResourceType type = GetResourceType();
     const int most = PlayerData::GetBase()->GetMaxStorage(type);
-    const int shown = int(std::clamp<int64_t>(int64_t(PlayerData::GetResources()->GetResource(type)) + offset, 0, most));
+    const int owned = PlayerData::GetResources()->GetResource(type); // may be more than the store holds
+    const int shown = int(std::clamp<int64_t>(int64_t(owned) + offset, 0, std::max(owned, most)));
     Variables& dd = *Get<Variables>();
     dd.SetVariable("type", type);
     dd.SetVariable("amount", shown);
     dd.SetVariable("max", most);
-    dd.SetVariable("percent", most > 0 ? float(shown) / float(most) : 0.0f);
+    dd.SetVariable("percent", most > 0 ? std::min(float(shown) / float(most), 1.0f) : 0.0f);
 }
 
 const bool ResourceBarWidget::g_described =
