@@ -122,3 +122,15 @@ TEST_F(Roster, ListsTeamsFirst)
     for (const auto& hero : m_roster.GetAllHeroes(RosterData::eSortOrder::RARITY)) order += hero->m_id;
     EXPECT_EQ(order, "cdba") << "team 10 before 2, as texts are";
 }
+
+TEST_F(Roster, WhoHasGoneIsNotNew)
+{
+    const auto [car, other] = std::pair(std::make_shared<RosterCar>(), std::make_shared<RosterCar>());
+    car->m_id = "c1", other->m_id = "c2";
+    m_roster.AddNewCars({car, other});
+    m_roster.RemoveCar(car);
+    EXPECT_EQ(m_roster.GetNewCars(), RosterData::Uids{"c2"});
+    m_player.Push("setRoster", "{}");
+    m_roster.Login();
+    EXPECT_TRUE(m_roster.GetNewCars().empty()) << "what was remembered is gone as well";
+}

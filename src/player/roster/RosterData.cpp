@@ -99,11 +99,15 @@ void RosterData::_LevelUpCar(std::string_view carId)
 void RosterData::RemoveHero(const HeroPtr& hero)
 {
     std::erase(m_heroes, hero);
-    if (hero) std::erase(m_lockedHeroes, hero->m_id);
+    if (!hero) return;
+    std::erase(m_lockedHeroes, hero->m_id);
+    std::erase(m_newHeroes, hero->m_id);
 }
 
 void RosterData::RemoveCar(const CarPtr& car)
 {
     std::erase(m_cars, car);
-    if (car) std::erase(m_lockedCars, car->m_id);
+    if (!car) return;
+    std::erase(m_lockedCars, car->m_id);
+    std::erase(m_newCars, car->m_id);
 }

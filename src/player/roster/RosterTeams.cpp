@@ -223,9 +223,11 @@ template <class List> static void SaveKnown(const char* key, const List& owned)
     SaveNew(key, known);
 }
 
-// Whoever has come since the player last looked is new, also when the game ended before it could say so.
+// Whoever has come since the player last looked is new, also when the game ended before it could say so. Who has gone again isn't.
 template <class List> static void FindNew(const char* knownKey, const List& owned, RosterData::Uids& fresh)
 {
+    std::erase_if(fresh,
+                  [&](const std::string& uid) { return std::ranges::none_of(owned, [&](const auto& one) { return one->m_id == uid; }); });
     if (!ZT::PerPlayerPrefs::HasKey(knownKey)) return SaveKnown(knownKey, owned);
     RosterData::Uids known;
     Load(knownKey, ',', known);
