@@ -104,8 +104,13 @@ int Account::GetStorage(std::string_view resource) const
     const auto type = engine::ParseEnum<eResourceType>(resource);
     const eBuildingType store = type ? BaseWork::GetStore(*type) : eBuildingType::NUM;
     if (store == eBuildingType::NUM) return std::numeric_limits<int>::max();
+    const Value& base = m_state["base"];
     std::vector<int> levels;
-    for (const Value& one : m_state["base"][engine::EnumText(store)].Items()) levels.push_back(one["level"].ToInt32());
+    for (const Value& one : base[engine::EnumText(store)].Items()) levels.push_back(one["level"].ToInt32());
+    for (const Value& builder : base["builders"].Items())
+        if (const auto index = size_t(builder["index"].ToInt32());
+            builder["type"].AsText() == engine::EnumText(store) && builder["ts"].ToDouble() <= m_now && index < levels.size())
+            ++levels[index];
     return BaseWork::GetStorage(*type, levels);
 }
 

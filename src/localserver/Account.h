@@ -29,14 +29,15 @@ public:
     int GetNumber(std::string_view key) const { return m_state[key].ToInt32(); }
     void SetNumber(std::string_view key, int number) { m_state.Set(key, number); }
     int Level() const { return GetNumber("level"); }
+    void SetTime(double now) { m_now = now; } // of the request that is carried out
 
     // Resources, by name
     int Held(std::string_view resource) const { return m_state["resources"][resource].ToInt32(); }
     void Add(std::string_view resource, int amount);  // up to what can be stored; what lies above it already stays
     void Take(std::string_view resource, int amount); // refuses when there is less
     void Take(const ResourceCollection& cost);
-    void Take(const Value& cost); // {"cash": 500}, as the game tells it
-    int GetStorage(std::string_view resource) const;
+    void Take(const Value& cost);                    // {"cash": 500}, as the game tells it
+    int GetStorage(std::string_view resource) const; // with stores whose builders are done, though nobody has looked yet
 
     // What the player has done so far, for achievements and tasks
     int Counted(std::string_view counter) const { return m_state["counters"][counter].ToInt32(); }
@@ -64,4 +65,5 @@ private:
     static void PutSpoiltAside(const Value& state, const Value& complete); // and has what is complete in its place
     std::string NewUid(char kind);
     Value m_state;
+    double m_now = 0;
 };

@@ -236,6 +236,7 @@ std::string GameHost::Apply(int id, const std::string& handler, const Value& bod
     }
     Account& account = *FindAccount(id);
     Call call{*this, &account, body, Now()};
+    account.SetTime(call.m_now);
     if (handler != "login") // which tells everything
         for (const Value& push : account.State()["waiting"].Items()) call.Push(push["ID"].ToText(), push["data"]);
     account.State().Remove("waiting");

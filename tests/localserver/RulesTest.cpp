@@ -227,6 +227,15 @@ TEST_F(LocalServerRules, BuildsTrainsAndResearchesByTheTables)
     m_player.Ask("finishBuildingUpgrades");
     EXPECT_EQ(m_player.Pushed("setPlayerBase")["stronghold"][0]["level"], Value(1));
 
+    const int room = m_player.Known().GetStorage("cash");
+    m_player.Known().State()["resources"].Set("metal", room);
+    ASSERT_EQ(m_player.Ask("createBuilding", Object({{"building_type", "cash_store"}, {"plot_index", 5}})), 200);
+    EXPECT_EQ(m_player.Known().GetStorage("cash"), room);
+    m_player.m_host.LetPass(base.m_cashStore.m_upgrades[0]->m_upgradeTime);
+    m_player.Ask("playerLevelUp"); // whatever it is
+    EXPECT_GT(m_player.Known().GetStorage("cash"), room) << "though nobody has looked yet";
+    m_player.Ask("finishBuildingUpgrades");
+
     ASSERT_EQ(m_player.Ask("createBuilding", Object({{"building_type", "training_camp"}, {"plot_index", 3}})), 200);
     m_player.m_host.LetPass(base.m_trainingCamp.m_upgrades[0]->m_upgradeTime);
     m_player.Ask("finishBuildingUpgrades");

@@ -73,6 +73,15 @@ TEST_F(Base, BuildersWorkUntilTheirTime)
     EXPECT_EQ(m_base.GetNumBuildingsOfType(eBuildingType::metal_farm, false), 0);
     EXPECT_EQ(m_base.GetNumBuildingsOfType(eBuildingType::metal_farm, true), 1);
     EXPECT_EQ(m_base.GetBuildingInPlot(2)->Level(), -1);
+
+    const int room = m_base.GetMaxStorage(eResourceType::cash);
+    m_base._CreateBuilding(BaseParams::Instance()->m_cashStore, 4, Player::START + 600);
+    EXPECT_EQ(m_base.GetMaxStorage(eResourceType::cash), room);
+    m_player.Wait(600);
+    const int more = m_base.GetMaxStorage(eResourceType::cash);
+    EXPECT_GT(more, room) << "it holds more from then on, wherever the player is";
+    m_base._FinishUpgrade(*m_base.GetBuildingInPlot(4));
+    EXPECT_EQ(m_base.GetMaxStorage(eResourceType::cash), more);
 }
 
 TEST_F(Base, FuelComesBackUnitByUnit)

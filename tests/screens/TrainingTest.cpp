@@ -112,6 +112,9 @@ TEST(Forge, MakesWhatItsRowsShow)
     ASSERT_GE(shown.size(), 3);
     EXPECT_EQ(shown.at(0), ZT::Localization::Get("TEXT_ResourceName_clan_buff_tokens"));
     EXPECT_EQ(shown.at(2), ZT::Localization::Get("TEXT_ResourceName_b1_1"));
+    PlayerData::GetResources()->_RewardResource(eResourceType::b1_1, 7);
+    EXPECT_EQ(camp.Rows().at(2)->Get<ZT::Variables>()->GetInt("current_amount"),
+              PlayerData::GetResources()->GetResource(eResourceType::b1_1));
     camp.Press(2, "Make");
     camp.Confirm();
     camp.Step(80);

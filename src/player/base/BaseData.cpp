@@ -199,7 +199,14 @@ static std::vector<int> LevelsOf(const BaseData::Buildings& buildings)
 int BaseData::GetMaxStorage(eResourceType resource) const
 {
     const eBuildingType store = BaseWork::GetStore(resource);
-    return BaseWork::GetStorage(resource, store == eBuildingType::NUM ? std::vector<int>() : LevelsOf(GetBuildings(store)));
+    if (store == eBuildingType::NUM) return BaseWork::GetStorage(resource, {});
+    std::vector<int> levels = LevelsOf(GetBuildings(store));
+    const double now = ServerTime::GetCurrentTimeInSeconds();
+    for (const Builder& builder : m_builders) // who is done counts, though nobody has looked yet
+        if (const auto index = size_t(builder->BuildingIndex());
+            builder->BuildingType() == store && builder->FinishTime() <= now && index < levels.size())
+            ++levels[index];
+    return BaseWork::GetStorage(resource, levels);
 }
 
 int BaseData::GetBuildingStorage(const StoreDefinition& def, const Buildings& buildings)

@@ -41,6 +41,7 @@ void TrainingCampScreen::OnTransitionInStarted()
     m_numTraining = 0;
     m_trainingCost.Clear();
     ZT::WhileShown(this, PlayerData::GetBase()->m_baseUpdatedEvents, &TrainingCampScreen::Refresh);
+    ZT::WhileShown(this, PlayerData::GetResources()->m_resourcesUpdatedEvent, &TrainingCampScreen::Refresh);
     Refresh();
     ScrollToMainItem();
 }
