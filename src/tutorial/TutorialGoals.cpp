@@ -1,5 +1,6 @@
 // What the player works towards: a button at home that tells how much can be collected, and the next goal with what helps to reach it.
 #include "engine/core/Describe.h"
+#include "player/base/BaseData.h"
 #include "player/goals/Achievement.h"
 #include "player/goals/PlayerStats.h"
 #include "player/WhoPlays.h"
@@ -15,11 +16,15 @@ class TutorialGoalButton : public engine::Component {
 public:
     void OnEnable() override
     {
-        if (Stats()) Stats()->m_playerStatsUpdatedEvent.Add(this, &TutorialGoalButton::Refresh);
+        if (!Stats()) return;
+        Stats()->m_playerStatsUpdatedEvent.Add(this, &TutorialGoalButton::Refresh);
+        PlayerData::GetBase()->m_baseUpdatedEvents.Add(this, &TutorialGoalButton::Refresh); // many goals are buildings
     }
     void OnDisable() override
     {
-        if (Stats()) Stats()->m_playerStatsUpdatedEvent.Remove(this, &TutorialGoalButton::Refresh);
+        if (!Stats()) return;
+        Stats()->m_playerStatsUpdatedEvent.Remove(this, &TutorialGoalButton::Refresh);
+        PlayerData::GetBase()->m_baseUpdatedEvents.Remove(this, &TutorialGoalButton::Refresh);
     }
 
 private:

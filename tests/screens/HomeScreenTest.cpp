@@ -55,6 +55,16 @@ TEST(HomeScreen, MarksWhatCanBeCollectedAtOnce)
     EXPECT_EQ(Shown().GetInt("num_goals_to_collect", -1), before + 1);
 }
 
+TEST(HomeScreen, MarksWhatABuildingHasReached)
+{
+    Home game;
+    game.Push("setPlayerStats", "{}");
+    const ZT::Variables& goal = *game.Layer("HomeLayer").FindBelow("Goal")->Get<ZT::Variables>();
+    const int before = goal.GetInt("num_collects", -1);
+    game.Push("setPlayerBase", R"({"stronghold":[{"plot":0,"level":9}]})");
+    EXPECT_GT(goal.GetInt("num_collects", -1), before);
+}
+
 TEST(HomeScreen, ShowsTheNewDayToWhoComesBack)
 {
     Home game;

@@ -3,12 +3,14 @@
 #include "engine/ui/graphics/Label.h"
 #include "foundation/storage/PerPlayerPrefs.h"
 #include "foundation/text/LocalizationInit.h"
+#include "Home.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
 #include "screens/base/resources/InventoryScreen.h"
 #include "screens/base/resources/OwnedCounter.h"
 #include "screens/base/resources/ResourceBars.h"
 #include "screens/base/resources/ResourceCardScreen.h"
+#include "screens/base/resources/UseFuelFlaskDialog.h"
 #include "ui/dd/Variables.h"
 #include "ui/lists/SimpleUIGridPopulatorItem.h"
 #include <gtest/gtest.h>
@@ -135,4 +137,17 @@ TEST(Rewards, ShowWhateverCanBeWon)
     std::vector<std::string> shown;
     for (const auto& item : screen.GetAllBelow<ZT::SimpleUIGridPopulatorItem>()) shown.push_back(item->Name());
     EXPECT_EQ(shown, (std::vector<std::string>{"Resource", "Hero", "Hero", "Equipment", "Resource"}));
+}
+
+TEST(FuelCan, IsNotWastedOnAFullTank)
+{
+    Home game;
+    const auto hasRoom = [] {
+        UseFuelFlaskDialog::Instance()->Init(PlayerResources::eFuelType::raid_fuel);
+        return UseFuelFlaskDialog::Instance()->Get<ZT::Variables>()->GetBool("has_room");
+    };
+    PlayerData::GetResources()->_FillFuel(PlayerResources::eFuelType::raid_fuel);
+    EXPECT_FALSE(hasRoom());
+    PlayerData::GetResources()->_EmptyFuel(PlayerResources::eFuelType::raid_fuel);
+    EXPECT_TRUE(hasRoom());
 }

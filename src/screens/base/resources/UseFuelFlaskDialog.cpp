@@ -12,7 +12,9 @@ void UseFuelFlaskDialog::Init(PlayerResources::eFuelType fuelType)
     PlayerResources::GetFuelParams(fuelType, max, refill);
     m_flaskType = PlayerResources::GetFlaskTypeForFuel(fuelType);
     m_dd->SetVariable("fuel_type", fuelType);
-    m_dd->SetVariable("fuel", fmt::format("{}/{}", resources.GetFuel(fuelType), max));
+    const int fuel = resources.GetFuel(fuelType);
+    m_dd->SetVariable("fuel", fmt::format("{}/{}", fuel, max));
+    m_dd->SetVariable("has_room", fuel < max); // else a can would be lost
     m_dd->SetVariable("flask_type", m_flaskType);
     m_dd->SetVariable("flasks_owned", resources.GetResource(m_flaskType));
 }
