@@ -200,12 +200,13 @@ int BaseData::GetMaxStorage(eResourceType resource) const
 {
     const eBuildingType store = BaseWork::GetStore(resource);
     if (store == eBuildingType::NUM) return BaseWork::GetStorage(resource, {});
-    std::vector<int> levels = LevelsOf(GetBuildings(store));
+    std::vector<int> levels;
     const double now = ServerTime::GetCurrentTimeInSeconds();
-    for (const Builder& builder : m_builders) // who is done counts, though nobody has looked yet
-        if (const auto index = size_t(builder->BuildingIndex());
-            builder->BuildingType() == store && builder->FinishTime() <= now && index < levels.size())
-            ++levels[index];
+    for (const Building& building : GetBuildings(store)) {
+        const Builder builder = GetBuilder(*building);
+        const bool isDone = builder && builder->FinishTime() <= now; // which counts, though nobody has looked yet
+        levels.push_back(building->Level() + int(isDone));
+    }
     return BaseWork::GetStorage(resource, levels);
 }
 

@@ -247,7 +247,6 @@ Task TutorialManager::TakeNewHeroAlong()
     for (int i = 0; i < RosterData::MAX_TEAM_SIZE; ++i) {
         const auto before = roster.GetHero(seat(i));
         if (!before || before->GetElement() != newcomer->GetElement()) continue;
-        if (before->GetRarity() >= newcomer->GetRarity()) co_return;
         Highlight("EditTeamLayer", fmt::format("hero_{}", i), "SelectHeroToUnequip");
         co_await Until([] { return EditTeamScreen::Instance()->IsInEditMode(); });
         Highlight("EditTeamLayer", "roster_" + id, "SelectHeroToEquip");
