@@ -132,23 +132,27 @@ TEST(Inbox, StaysOpenWhenAPrizeIsTaken)
 
 TEST(Inbox, KeepsAPrizeThatThereIsNoRoomFor)
 {
-    GameScreens game;
-    game.Push("SetMail", R"({"mail":[{"tag":"star_chest:0:0","ts":1,"expire":9e9,"read":false,"locations":["chest_collect"],
-                                      "_screen":"CampaignRewardsScreen","rewards":{"cash":9000000}}]})");
-    for (const bool isAgreed : {false, true}) {
-        ZT::FEFlowController::Instance()->SetState("Inbox");
-        game.Step(20);
-        game.Press("InboxLayer", "List/Content/Prizes/0");
-        game.Step(40);
-        game.Press("CampaignRewardsLayer", "Collect");
-        game.Step(40);
-        ASSERT_TRUE(game.IsAt("ConfirmationDialog"));
-        const auto mail = PlayerData::GetMailbox()->GetMail("chest_collect", true);
-        ASSERT_EQ(mail.size(), 1u);
-        isAgreed ? ConfirmationDialog::Instance()->OnYesClicked() : ConfirmationDialog::Instance()->OnNoClicked();
-        game.Step(40);
-        EXPECT_TRUE(game.IsAt("InboxScreen"));
-        EXPECT_TRUE(ZT::MailboxScreen::IsPostponed(mail.front())) << "it doesn't come by itself";
+    for (const char* tag : {"star_chest:0:0", "enemy_chest:1", "hero_chest:1"}) {
+        SCOPED_TRACE(tag);
+        GameScreens game;
+        game.Push("SetMail", fmt::format(R"({{"mail":[{{"tag":"{}","ts":1,"expire":9e9,"read":false,"locations":["chest_collect"],
+                                          "_screen":"CampaignRewardsScreen","rewards":{{"cash":9000000}}}}]}})",
+                                         tag));
+        for (const bool isAgreed : {false, true}) {
+            ZT::FEFlowController::Instance()->SetState("Inbox");
+            game.Step(20);
+            game.Press("InboxLayer", "List/Content/Prizes/0");
+            game.Step(40);
+            game.Press("CampaignRewardsLayer", "Collect");
+            game.Step(40);
+            ASSERT_TRUE(game.IsAt("ConfirmationDialog"));
+            const auto mail = PlayerData::GetMailbox()->GetMail("chest_collect", true);
+            ASSERT_EQ(mail.size(), 1u);
+            isAgreed ? ConfirmationDialog::Instance()->OnYesClicked() : ConfirmationDialog::Instance()->OnNoClicked();
+            game.Step(40);
+            EXPECT_TRUE(game.IsAt("InboxScreen"));
+            EXPECT_TRUE(ZT::MailboxScreen::IsPostponed(mail.front())) << "it doesn't come by itself";
+        }
+        EXPECT_FALSE(PlayerData::GetMailbox()->HasUnreadMail("chest_collect"));
     }
-    EXPECT_FALSE(PlayerData::GetMailbox()->HasUnreadMail("chest_collect"));
 }
