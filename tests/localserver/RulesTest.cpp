@@ -421,6 +421,20 @@ TEST_F(LocalServerGifts, AWeekHasSomethingForEveryDay)
     EXPECT_EQ(m_player.Ask("buyProduct", Object({{"product_id", "kib_vip_30"}})), 200);
 }
 
+TEST_F(LocalServerRules, ACrushedCarTellsOnlyOfCubesThatFoundRoom)
+{
+    const engine::UseWorld tables(&m_player.m_host.GetWorld());
+    const auto crush = [&] {
+        const std::string uid = m_player.Known().AddCar("pomelozest");
+        EXPECT_EQ(m_player.Ask("salvageCar", Object({{"car_uids", Value::NewList({Value(uid)})}})), 200);
+        return m_player.Pushed("salvageCar")["rewards"]["cubes"].ToInt32();
+    };
+    EXPECT_GT(crush(), 1);
+    m_player.Known().Add("cubes", 1'000'000);
+    m_player.Known().Take("cubes", 1);
+    EXPECT_EQ(crush(), 1);
+}
+
 TEST_F(LocalServerRules, ChestsFillAndRest)
 {
     const auto chest = [&] { return m_player.Pushed("setPlayerStats")["enemy_chest"]; };

@@ -67,7 +67,7 @@ static void SalvageCar(Call& call)
         AddTo(rewards, parts);
     }
     call.Give(rewards);
-    call.m_own.Set("rewards", rewards);
+    call.m_own.Set("rewards", call.WithoutLost(rewards));
 }
 
 const Rules& CarRules()
