@@ -1,4 +1,5 @@
 #include "GameScreens.h"
+#include "player/base/BaseData.h"
 #include "player/goals/PlayerStats.h"
 #include "player/PlayerResources.h"
 #include "screens/goals/AchievementScreen.h"
@@ -155,4 +156,31 @@ TEST(Inbox, KeepsAPrizeThatThereIsNoRoomFor)
         }
         EXPECT_FALSE(PlayerData::GetMailbox()->HasUnreadMail("chest_collect"));
     }
+}
+
+TEST(Mailbox, AsksOnlyAboutWhatThePrizeOnShowLoses)
+{
+    GameScreens game;
+    const auto prize = [](int number, const char* rewards) {
+        return fmt::format(R"({{"tag":"enemy_chest:{}","ts":1,"expire":9e9,"read":false,"locations":["chest_collect"],
+                               "_screen":"CampaignRewardsScreen","rewards":{}}})",
+                           number, rewards);
+    };
+    PlayerData::GetResources()->_SetResource(eResourceType::cash, PlayerData::GetBase()->GetMaxStorage(eResourceType::cash));
+    game.Push("SetMail", fmt::format(R"({{"mail":[{},{}]}})", prize(1, R"({"cash":700})"), prize(2, R"({"cash":50})")));
+    ZT::MailboxScreen::InitScreen(PlayerData::GetMailbox()->GetMail("chest_collect", true), true);
+    ZT::FEScreenManager::Instance()->PushScreen("MailboxScreen");
+    std::set<std::string> lost;
+    for (int i = 0; i < 2; ++i) {
+        game.Step(40);
+        game.Press("CampaignRewardsLayer", "Collect");
+        game.Step(40);
+        ASSERT_TRUE(game.IsAt("ConfirmationDialog"));
+        lost.insert(game.Shown("ConfirmationDialog").GetString("message"));
+        ConfirmationDialog::Instance()->OnYesClicked();
+    }
+    const auto body = [](const char* goods) {
+        return ZT::Localization::Format("TEXT_NoRoomBody", fmt::format("{} {}", goods, ZT::Localization::Get("TEXT_ResourceName_cash")));
+    };
+    EXPECT_EQ(lost, (std::set<std::string>{body("700"), body("50")}));
 }

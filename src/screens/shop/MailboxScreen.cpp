@@ -93,8 +93,10 @@ void MailboxScreen::CollectCurrentMail()
 {
     if (m_currentScreenName.empty()) return;
     const engine::Value lost = FindLost(m_read);
-    if (lost == m_accepted) return RemoveCurrentMailScreen();
-    AcceptLoss(lost,
+    const engine::Value added = engine::Value::NewObject(); // the mail before it has been asked about
+    for (const auto [type, amount] : lost.Entries())
+        if (const int more = amount.ToInt32() - m_accepted[type].ToInt32(); more > 0) added.Set(std::string(type), more);
+    AcceptLoss(added,
                {this,
                 [this, lost] {
                     m_accepted = lost;
