@@ -3,7 +3,9 @@
 #include "Home.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
+#include "player/PlayerTutorial.h"
 #include "screens/base/BaseWidgetManager.h"
+#include "screens/base/building/BuildOptionsScreen.h"
 #include "screens/base/building/StorageFullDialog.h"
 #include "screens/base/building/UpgradeScreen.h"
 #include "screens/base/BuildingPlotWidget.h"
@@ -176,6 +178,25 @@ TEST(Base, BuildsWhatIsChosen)
     EXPECT_TRUE(game.IsAt("BuildersBusyDialog")) << "there is one builder";
     game.Push("setPlayerBase", R"({"stronghold":[{"plot":0,"level":0}],"cash_store":[{"plot":3,"level":-1}],"builders":[]})");
     EXPECT_FALSE(Shows(3, "building_completed")) << "it has no new level";
+}
+
+TEST(Base, TheFirstForgeShowsThatItIsFree)
+{
+    Home game(R"({"stronghold":[{"plot":0,"level":3}]})");
+    for (const bool isTaught : {true, false}) {
+        game.Push("setPlayerTutorial", isTaught ? R"({"tutorial_bits":[255,255,255,224]})" : R"({"tutorial_bits":[255,255,239,224]})");
+        ASSERT_EQ(PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::ForgeUnlocked), isTaught);
+        Pointer().Click(*Plot(3).Owner().FindBelow("Press"));
+        game.Step(20);
+        ASSERT_TRUE(game.IsAt("BuildOptionsScreen")) << isTaught;
+        const auto items = game.Layer("BuildOptionsLayer").GetAllBelow<BuildOptionsItem>();
+        const auto forge = std::ranges::find_if(
+            items, [](const auto& item) { return item->Definition && item->Definition->GetBuildingType() == eBuildingType::forge; });
+        ASSERT_NE(forge, items.end());
+        EXPECT_EQ((*forge)->Cost.GetResourceCost(eResourceType::metal) > 0, isTaught);
+        ZT::SendFlowEvent("ON_BACK");
+        game.Step(20);
+    }
 }
 
 TEST(Base, KeepsNobodyBeforeAnUpgradeThatCannotBe)

@@ -3,6 +3,7 @@
 #include "gamedata/base/BaseParams.h"
 #include "player/base/BaseData.h"
 #include "player/PlayerResources.h"
+#include "player/PlayerTutorial.h"
 #include "screens/base/BaseWidgetManager.h"
 #include "screens/base/building/BuildingUpgradeController.h"
 #include "ui/dd/Variables.h"
@@ -19,7 +20,9 @@ void BuildOptionsItem::OnInitItem(const Value& data)
     Definition = &table.GetBuildingDefinition(type);
     const BuildingDefinition::Upgrade& first = *Definition->m_upgrades.front();
     Cost = first.m_cost;
-    if (type == BuildOptionsScreen::FreeBuildingType()) Cost = {{{eResourceType::metal, 0}}};
+    const bool isFirstForge =
+        type == eBuildingType::forge && !PlayerData::GetTutorial()->IsLessonDone(PlayerTutorial::eLesson::ForgeUnlocked);
+    if (isFirstForge || type == BuildOptionsScreen::FreeBuildingType()) Cost = {{{eResourceType::metal, 0}}};
     const int unlockLevel = table.GetStrongholdLevelForTypeUnlock(type);
     IsUnlocked = PlayerData::GetBase()->StrongholdLevel() >= unlockLevel;
 
